@@ -105,7 +105,9 @@ export async function notifyOfMessage(
   }
   if (!isStranger || (await spendIfLeft(context, 'pushesFromStrangers', readers.join())))
     await sendPush(context, { to, from, isVital, isAwaited, unless: pushSwitch, data })
-  const letter = { to, from, isVital, isAwaited, unless: mailSwitch, text, onlyWhenAway: !isVital }
+  // An app that is open somewhere may not be looked at, and somebody be on the way to a meeting.
+  const onlyWhenAway = !(isVital || isAwaited)
+  const letter = { to, from, isVital, isAwaited, unless: mailSwitch, text, onlyWhenAway }
   await mailAboutChat(context, chat, { ...letter, subject: `New message from ${name}` })
   if (isVital) await textAboutChat(context, chat, letter)
 }

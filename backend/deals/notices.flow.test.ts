@@ -133,6 +133,16 @@ test('that PayPal does not give money back reaches also those who have the app o
   expect(await outboxOf(username)).toMatchObject([{ text: expect.stringContaining(news.content) }])
 })
 
+test('a message about an agreed deal is mailed also to those who have the app open', async () => {
+  const deal = await dealAt('agreed')
+  const email = ownAddress()
+  await confirm(deal.buyer, { email })
+  const openApp = await deal.buyer.subscribe(deal.buyer.channel)
+  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'I am ill, please do not come')
+  await openApp.close()
+  expect(await outboxOf(email)).toHaveLength(1)
+})
+
 test('who has confirmed nothing is not named to a seller who has yet to answer', async () => {
   const deal = await dealAt('offered')
   await deal.bySeller('sellerRejectOffer_v2')

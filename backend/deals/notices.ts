@@ -106,7 +106,7 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
     if (CANCEL_REQUEST_STATES.includes(chat.state))
       return 'Your deal for $ is to be cancelled. Unless you press “Reject” in the chat #, the money goes back to the buyer'
     if (chat.transaction_method === 'shipping' && reader === 'buyer')
-      return 'Unless the seller sends your parcel #, your deal for $ ends and the money goes back to you'
+      return 'Unless the seller presses “Shipped” #, your deal for $ ends and the money goes back to you. If they press it and no parcel comes, please open a case at PayPal'
     if (chat.transaction_method === 'shipping')
       return 'Please press “Shipped” in the chat # if the buyer has the item or it is on its way. Otherwise your deal for $ ends, and the money goes back to the buyer'
     if (reader === 'buyer')
