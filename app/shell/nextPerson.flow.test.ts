@@ -31,7 +31,7 @@ test('after a logout no slice and no stored value holds anything private of the 
 
   const { store, dispatch, getState } = await startAppWithChats(me)
   onTestFinished(watchGroups(store))
-  await dispatch(openItemChat(typeless(chatId), 'notification'))
+  await dispatch(openItemChat(typeless(chatId), 'notification', listing._id))
   await dispatch(fetchAll({ productTypedId: listing.id, topicTypedId: chatId }))
   await expect.poll(() => shownIn(chatId)).toContain('The key is under the mat')
   await expect.poll(() => getEntity(getState(), 'group', group.id)).not.toBeNull()

@@ -54,6 +54,16 @@ test.each<[string, TypedId<'topic'> | undefined, object]>([
   )
 })
 
+test('a chat is about the listing that it names itself, whatever a link says', () => {
+  const { dispatch, getState } = createAppStore()
+  dispatch(updateEntities([sampleProduct('bike'), sampleProduct('camera'), sampleTopic('t')]))
+  const address = { productTypedId: 'product/camera', topicTypedId: 'topic/t' } as const
+  expect(selectProductAndChat(getState(), address)).toMatchObject({
+    productTypedId: 'product/bike',
+    product: { id: 'product/bike' },
+  })
+})
+
 const sold = { product_status: STATUS_SOLD }
 const job = { category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
 type State = Parameters<typeof permissionsOf>[0]['derivedTopicState']

@@ -44,14 +44,16 @@ function senderTypeOf(role: ViewerRole, isInvitedByBuyer: boolean) {
 /** Who the viewer is to a listing and its chat, and who is on the other side. Flat, so that it compares cheaply. */
 export function selectProductAndChat(state: RootState, address: ChatAddress) {
   const { privUser } = state
-  const { productTypedId } = address
+  // Only the chat tells what it is about: a link could name another listing, and show it as paid.
+  const chat = getEntity(state, 'topic', address.topicTypedId)
+  const productTypedId = chat?.product.id ?? address.productTypedId
   const me = privUser.meTolvaneUserTypedId
   const userOf = (typedId: MaybeTypedId<'tolvane_user'>) => getEntity(state, 'tolvane_user', typedId)
 
   const { entity: product, isOptimisitic } = getOptimisticEntity(state, 'product', productTypedId)
   const productOwnerTypedId = product?.owner.id ?? null
   const isMine = product !== null && productOwnerTypedId === me
-  const found = product ? findTopic(state, address, isMine ? null : me) : NO_TOPIC
+  const found = product ? findTopic(state, { ...address, productTypedId }, isMine ? null : me) : NO_TOPIC
   const topic = found.entity
   const topicTypedId = address.topicTypedId ?? (topic ? `topic/${topic._id}` : undefined)
 

@@ -8,9 +8,9 @@ import { type Opening, openItemChat } from './destinations'
 export const joinAndOpenChat =
   ({ topicTypedId, token, invitedByTypedId = NO_ID }: JoinChatInvitation): Opening =>
   async (dispatch) => {
-    await dispatch(joinChat({ topicTypedId, token, invitedByTypedId }))
+    const { chatFeed } = await dispatch(joinChat({ topicTypedId, token, invitedByTypedId }))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_ITEM_CHAT_BY_LINK))
-    return dispatch(openItemChat(topicTypedId, 'branch_link'))
+    return dispatch(openItemChat(topicTypedId, 'branch_link', chatFeed.product?.id))
   }
 
 /** Follows the invitation that has waited for a login. If that fails, it waits for the next login. */

@@ -48,7 +48,6 @@ beforeAll(async () => {
     listing: listing._id,
     mine: mine._id,
     topic: (await storedTopic(listing, me))._id,
-    other: (await storedTopic(mine, seller))._id,
     group: group._id,
     groupchat: typeless(groupChat?.id ?? ''),
     direct: typeless(written.message_record.direct_topic?.id ?? ''),
@@ -145,7 +144,6 @@ test.each<[Partial<NotificationData>, string | null]>([
   [{ ...FRIEND, topic_id: '$topic' }, SELLER],
   [{ ...FRIEND, tolvane_tolvane_user_is_anonymous: true, tolvane_product_id: '$listing' }, `${LISTING} external source`],
   [{ topic_id: '$topic', tolvane_product_id: '$listing' }, `${CHAT} notification`],
-  [{ topic_id: '$topic', tolvane_product_id: '$mine' }, `${CHAT} notification`],
   [{ tolvane_product_id: '$nothing' }, null],
   [{ tolvane_group_id: 'g' }, 'FeedPage > GroupDetailPage group/g'],
   [{ tolvane_group_topic_id: '$nothing' }, null],
@@ -160,11 +158,11 @@ test.each<[Partial<NotificationData>, string | null]>([
 
 test('the notification of another chat replaces the open one, unless a handler takes it over', async () => {
   const { dispatch } = await startAppWithSession({ as: me })
-  const tapOn = (topic_id: string) => openNotification({ topic_id: filled(topic_id) })
-  await dispatch(tapOn('$other'))
-  await expectToOpen(tapOn('$topic'), `${CHAT} notification`)
+  const tapOn = (topic_id: string) => openNotification({ topic_id, tolvane_product_id: 'p' })
+  await dispatch(tapOn('a'))
+  await expectToOpen(tapOn('b'), 'InboxPage > ITEM_CHAT_PAGE product/p topic/b notification')
   dispatch(appAction.addOnClickNotificationHandler(() => true))
-  await expectToOpen(tapOn('$other'), `${CHAT} notification`)
+  await expectToOpen(tapOn('c'), 'InboxPage > ITEM_CHAT_PAGE product/p topic/b notification')
 })
 
 test.each([

@@ -65,13 +65,13 @@ const openChat =
     return true
   }
 
-/** Only the chat itself tells what it is about: a link could name another listing, and show it as paid. */
+/** Opens at once when the listing is known; otherwise the chat is looked up first. */
 export const openItemChat =
-  (topicId: string, origin: ChatOrigin): Opening =>
+  (topicId: string, origin: ChatOrigin, knownProductId?: string): Opening =>
   async (dispatch) => {
-    const chat = await new TopicFetcher().fetchById(topicId, LAZILY)
-    if (!chat) return false
-    const ids = { productTypedId: chat.product.id, topicTypedId: typed('topic', topicId) }
+    const productId = knownProductId ?? (await new TopicFetcher().fetchById(topicId, LAZILY))?.product.id
+    if (!productId) return false
+    const ids = { productTypedId: typed('product', productId), topicTypedId: typed('topic', topicId) }
     inBackground(async () => {
       await dispatch(prepareDeepLinkIntoItemChat(ids))
       await dispatch(

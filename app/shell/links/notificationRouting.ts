@@ -35,7 +35,7 @@ function destinationOf(data: Data): Opening {
   const { tolvane_notification_type: type, tolvane_tolvane_user_id: userId } = data
   const hasProfile = userId && !isSet(data.tolvane_tolvane_user_is_anonymous)
   if (hasProfile && ABOUT_A_PERSON.includes(type)) return openProfile(userId)
-  if (data.topic_id) return openItemChat(data.topic_id, 'notification')
+  if (data.topic_id) return openItemChat(data.topic_id, 'notification', data.tolvane_product_id)
   if (data.tolvane_product_id) return openProduct(data.tolvane_product_id)
   if (data.tolvane_group_id) return openGroup(data.tolvane_group_id)
   if (data.tolvane_group_topic_id) return openGroupChat(data.tolvane_group_topic_id, 'notification')

@@ -42,7 +42,7 @@ const askForMissingRating: AsyncThunk = async (dispatch) => {
   if (!topic) return
   const open = () => {
     inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
-    return dispatch(openItemChat(topic._id, 'not_rated_topic'))
+    return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
   }
   // The services after this one do not wait for a quiet moment.
   inBackground(() => whenUndisturbed(open))
