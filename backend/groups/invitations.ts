@@ -85,6 +85,10 @@ const barredNumbers = async (call: Call, groupId: string) =>
     select _id as id, username as number, fields->'dont_discover_me_by_phone_number' is distinct from 'false' as "isSecret"
     from priv_user where username <> '' and _id in (${await notInvitable(call, groupId)})`)
 
+/** Reading a number takes long enough to hold up everybody, if it is done for a whole address book. */
+const MOST_LIKELY = 1000
+const endOf = (number: string) => number.replace(/\D/g, '').slice(-6)
+
 /**
  * Names only people who let themselves be found by their number. Otherwise an admin could block somebody from the
  * group, and learn their number by trying many.
@@ -96,7 +100,9 @@ export async function blacklistAmong(call: Call, groupId: string, numbers: reado
     ({ id, isSecret }) => !isSecret || id === call.caller.id,
   )
   const barred = new Set<string | undefined>(told.map(({ number }) => number))
-  return numbers.filter((written) => barred.has(read(written)))
+  const endings = new Set(told.map(({ number }) => endOf(number)))
+  const likely = numbers.filter((written) => endings.has(endOf(written))).slice(0, MOST_LIKELY)
+  return likely.filter((written) => barred.has(read(written)))
 }
 
 export async function inviteBySms(call: Call, groupId: string, numbers: readonly string[]) {

@@ -1,3 +1,4 @@
+import { typeless } from '../../../contract/values'
 import { showLogin } from '../../account/gates/authGate'
 import { alertUnlessTold } from '../../data/road/telling'
 import { fetchGroupByWebName } from '../../groups/state/groupDetails'
@@ -11,16 +12,20 @@ import { type Opening, openGroup, openTab } from './destinations'
 
 export const VIA_GROUP_LINK = 'join-group-link'
 
-/** Opens the group even if the person cannot join it. */
+/** Opens the group that was joined, whichever the link names; if the person cannot join, the one that it names. */
 export const joinAndOpenGroup =
   (groupId: string, groupToken: string): Opening =>
   async (dispatch) => {
-    await dispatch(joinGroup({ groupToken })).then(
-      () => dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_GROUP_BY_LINK)),
-      (failure) =>
-        dispatch(alertUnlessTold(failure, { mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
+    const joinedId = await dispatch(joinGroup({ groupToken })).then(
+      ({ id }) => {
+        dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_GROUP_BY_LINK))
+        return typeless(id)
+      },
+      (failure) => {
+        dispatch(alertUnlessTold(failure, { mfKeyContent: 'page.group_detail.alert.fail_join_group' }))
+      },
     )
-    return dispatch(openGroup(groupId))
+    return dispatch(openGroup(joinedId ?? groupId))
   }
 
 /** Opens a group by its web address and lets the person join it, unless it is private: then there is no token. */
