@@ -164,16 +164,19 @@ export class EventHub {
     return caller && this.lookUps({ caller }, () => noteDisconnected(this.services.database, id, caller.id))
   }
 
+  private receive(connection: Connection, frame: ClientFrame | undefined) {
+    const { caller, channels, network, socket } = connection
+    if (caller && frame?.type === 'beat') return socket.send(BEAT)
+    if (caller && frame?.type === 'unsubscribe') return channels.delete(frame.channel)
+    const consult = () =>
+      caller ? this.serve(caller, channels, frame) : this.authenticate(connection, frame)
+    return this.lookUps({ caller, network }, consult)
+  }
+
   /** Frames that ask for more than the person may have are passed over. */
-  private async receive(connection: Connection, frame: ClientFrame | undefined) {
-    const { caller, channels } = connection
-    if (!caller) return this.authenticate(connection, frame)
-    if (frame?.type === 'beat') connection.socket.send(BEAT)
-    if (frame?.type === 'unsubscribe') channels.delete(frame.channel)
+  private async serve(caller: Caller, channels: Set<string>, frame: ClientFrame | undefined) {
     if (frame?.type === 'subscribe' && channels.size < MAX_SUBSCRIPTIONS) {
-      const asker = { caller, network: connection.network }
-      if (await this.lookUps(asker, () => this.maySubscribe(caller, frame.channel)))
-        channels.add(frame.channel)
+      if (await this.maySubscribe(caller, frame.channel)) channels.add(frame.channel)
     }
     if (frame?.type === 'publish' && frame.channel === caller.id) {
       await publishPresence(this.services.database, caller.id, frame.payload)
@@ -184,7 +187,7 @@ export class EventHub {
     const hasKey = frame?.type === 'auth' && acceptsApiKey(this.services.settings, frame.api_key)
     const token = hasKey ? frame.access_token : undefined
     connection.session = token && digestOf(token)
-    const caller = await this.lookUps({ network: connection.network }, () => identify(this.services, token))
+    const caller = await identify(this.services, token)
     if (caller instanceof Refusal || caller.state !== 'active') {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
