@@ -24,6 +24,8 @@ export interface SearchCriteria {
   radius?: number
   currency?: string
   product_status: number
+  /** The words stood in a link, and may be anybody's. */
+  isFromLink?: boolean
 }
 
 export interface SearchState {
@@ -34,7 +36,7 @@ export interface SearchState {
 
 /** What is not given stays as it is. */
 export interface SearchChange
-  extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location'> {
+  extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location' | 'isFromLink'> {
   /** The empty text removes the keyword. */
   searchKeyword?: string | null
   radius?: number | null
@@ -66,7 +68,7 @@ function merge(state: SearchState, { searchKeyword, radius, ...plain }: SearchCh
   const changes: Partial<SearchCriteria> = Object.fromEntries(
     Object.entries(plain).filter(([, value]) => value !== undefined),
   )
-  if (searchKeyword) changes.searchKeywords = [searchKeyword]
+  if (searchKeyword) Object.assign(changes, { searchKeywords: [searchKeyword], isFromLink: plain.isFromLink })
   else if (searchKeyword === '' && state.productInfo.searchKeywords.length > 0)
     changes.searchKeywords = EMPTY_ARRAY
   if (typeof radius === 'number') changes.radius = radius

@@ -76,7 +76,8 @@ class Results extends Component<Props, State> {
   private ownAlert: { id: string; keyword: string } | null = null
 
   private readonly autoRegister: DelayedCall<[]> = delayedCall(AUTO_REGISTER_DELAY_MS, () => {
-    if (!keywordOf(this.props.productInfo).trim()) return
+    const { productInfo } = this.props
+    if (productInfo.isFromLink || !keywordOf(productInfo).trim()) return
     // The alert that is being made may be the one to change, so this waits for its id.
     if (this.state.isRegisteringSearchAlert) return this.autoRegister()
     this.props.onAutoRegister()
@@ -203,5 +204,5 @@ class Results extends Component<Props, State> {
   }
 }
 
-/** What the current search finds. A search with a keyword becomes an alert by itself. */
+/** What the current search finds. A search with a keyword becomes an alert by itself, unless a link brought it. */
 export const SearchResults = connector(Results)

@@ -122,7 +122,7 @@ test.each([
   dispatch(searchAction.search({ searchKeyword: 'old', startPrice: 5, endPrice: 9, categoryKeys: ['toys'] }))
   await dispatch(openUri({ uri: filled(uri) }))
   const { categories, ...criteria } = getState().search.productInfo
-  expect(criteria).toEqual({ searchKeywords, endPrice, product_status: 1 })
+  expect(criteria).toEqual({ searchKeywords, endPrice, isFromLink: true, product_status: 1 })
   expect(categories?.map(({ key }) => key)).toEqual(keys)
 })
 

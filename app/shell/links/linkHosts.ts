@@ -110,6 +110,7 @@ const showSearch: Host =
           .replace(/\/search\/?$/, '')
           .split('/')
           .slice(-1),
+        isFromLink: true,
         options: NEW_SEARCH,
       }),
     )
