@@ -49,7 +49,9 @@ export async function removePassword(context: Context, personId: string) {
 /** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
 export async function demandPassword(call: Call<Access>, personId: string, password: string) {
   const lane = await findLane(call, personId, call.network)
-  if (!lane) await demandAllowance(call, 'wrongPasswordsOfNetwork', call.network)
+  // Neighbours who guess at strangers' accounts lock out nobody who has logged in there before.
+  const guessers = lane ? `${call.network} known` : call.network
+  await demandAllowance(call, 'wrongPasswordsOfNetwork', guessers)
   const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
     select hash, (
       select count(*) from wrong_password
@@ -68,7 +70,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
     return
   }
   await call.query(sql`insert into wrong_password (person_id, lane) values (${personId}, ${lane})`)
-  if (!lane) await spendAllowance(call, 'wrongPasswordsOfNetwork', call.network)
+  await spendAllowance(call, 'wrongPasswordsOfNetwork', guessers)
   throw wrongCredentials('wrong password').keepingWrites()
 }
 

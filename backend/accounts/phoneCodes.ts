@@ -77,8 +77,10 @@ export async function sendCode(context: Call<Access>, number: string) {
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context
   const { lane, origin, pot, payer } = await askerOf(context, number)
-  const ofReceiver = ['wrongCodesOfReceiver', `${number} ${lane}`] as const
-  const wrongTries = lane ? [ofReceiver] : [ofReceiver, ['wrongCodesOfNetwork', network] as const]
+  const wrongTries = [
+    ['wrongCodesOfReceiver', `${number} ${lane}`],
+    ['wrongCodesOfNetwork', network],
+  ] as const
   const sent = await query<{ id: string; digest: string; is_first_try: boolean }>(sql`
     update phone_code set tries_left = tries_left - (lane = ${origin})::integer
     where number = ${number} and ${CODE_WORKS}

@@ -51,8 +51,8 @@ export const CONFIRM_FIRST =
 export const ALLOWANCES = {
   /** Codes that are entered are given back. A machine can use up its neighbours' codes: they still have e-mail. */
   codesOfNetwork: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
-  /** Codes for numbers that have logged in from this network before: one for each of the 1,000. */
-  codesOfKnown: daily(1000, 'Too many codes were asked for from your network', ELSEWHERE),
+  /** Codes for numbers that have logged in from this network before. */
+  codesOfKnown: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
   /** The first try at a code is always allowed. So guessing at many numbers is limited by the codes that are sent. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(100, 'There were too many wrong passwords from your network', FORGOTTEN),
