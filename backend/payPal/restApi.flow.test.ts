@@ -148,10 +148,11 @@ test('nobody can make the server ask PayPal without end', async () => {
     on conflict (key) do update set used = excluded.used`)
   const page = (await checkOut(deal)) ?? ''
   const id = `${(await orderOf(deal))?.id}`
-  const comeBack = async () => (await fetch(`${backend.url}return_create_order?token=${id}`)).text()
-  expect(await comeBack()).toContain('Not approved yet')
+  const comeBack = () => fetch(`${backend.url}return_create_order?token=${id}`)
+  await comeBack()
   await submitPage(page)
-  expect(await comeBack()).toContain('Not approved yet')
+  await comeBack()
+  expect(await orderOf(deal)).toMatchObject({ state: 'created' })
   const isApproved = deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url: page })
   await expect(isApproved).rejects.toThrow(refusal)
 })

@@ -2,7 +2,7 @@ import type { Services } from '../context'
 import type { Request, Route } from '../http/router'
 import { logFailure } from '../log'
 import { backToAppPage, wayBack } from '../pages/backToApp'
-import type { Emblem } from '../pages/emblems'
+import { emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
 import { offersPayPal } from '../providers'
@@ -10,23 +10,28 @@ import { Refusal } from '../refusals'
 import { findOrder } from './orderRows'
 import { CANCELLED_PATH, payForQuestion, reserveApproved } from './payments'
 
-/** A return is only a hint: the app asks what was linked or approved. */
+const LEFT = 'You have left PayPal'
+
+/**
+ * A return is only a hint: the app asks what was linked or approved. The page does not tell, since anybody can be sent
+ * its address as a proof.
+ */
 const returnPage = (
   name: string,
-  findOutcome: (services: Services, request: Request) => Promise<[title: string, picture?: Emblem]>,
+  takeNote: (services: Services, request: Request) => Promise<unknown> = async () => {},
 ): Route => ({
   method: 'GET',
   path: `/${name}`,
   async handle(request, services) {
     if (!offersPayPal(services.settings)) return notFoundPage()
-    const [title, picture] = await findOutcome(services, request)
-    return backToAppPage(services.settings, title, `tolvane://${name}${request.url.search}`, picture)
+    await takeNote(services, request)
+    return backToAppPage(services.settings, LEFT, `tolvane://${name}${request.url.search}`, 'door')
   },
 })
 
 /** Where PayPal's pages, and the stand-in's, send people back to. */
 export const payPalReturnRoutes: Route[] = [
-  returnPage('return_connect', async () => ['Linking your account']),
+  returnPage('return_connect'),
   returnPage('return_create_order', async (services, { url, network }) => {
     const id = url.searchParams.get('token') ?? ''
     const made = await findOrder(services.database, id)
@@ -34,17 +39,16 @@ export const payPalReturnRoutes: Route[] = [
       await payForQuestion(services, made.buyer_id, network)
         .then(() => reserveApproved(services, id))
         .catch((error) => error instanceof Refusal || logFailure('A return from PayPal', error))
-    const order = await findOrder(services.database, id)
-    const isApproved = order && ['approved', 'held', 'paid'].includes(order.state)
-    return isApproved ? ['Payment approved'] : ['Not approved yet', 'clock']
   }),
   {
     method: 'GET',
     path: `/${CANCELLED_PATH}`,
     handle: () =>
       page(
-        'Nothing was paid',
-        html`<p>You have left PayPal without approving the payment.</p>${wayBack('Back to Tolvane')}`,
+        LEFT,
+        html`<p>Your chat tells what was paid.</p>${wayBack('Back to Tolvane')}`,
+        200,
+        emblem('door'),
       ),
   },
 ]

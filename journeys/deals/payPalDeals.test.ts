@@ -192,7 +192,7 @@ test('an offer that was being paid when the system ended the app is sent at the 
   const payment = await payPalWindow(bea, () => offerFromListing(bea, 35, 'PayPal'))
   await bea.goto('about:blank')
   await button(payment, 'Approve').tap()
-  await payment.getByText('Payment approved').waitFor()
+  await payment.getByText('on your way back').waitFor()
   await bea.goto('/')
   await passSplash(bea)
   await expectButtons(bea, 'Offered £35')
