@@ -110,7 +110,7 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
     if (chat.transaction_method === 'shipping')
       return 'Please press “Shipped” in the chat # if the buyer has the item or it is on its way. Otherwise your deal for $ ends, and the money goes back to the buyer'
     if (reader === 'buyer')
-      return 'If you have the item, please confirm the exchange in the chat #. Otherwise your deal for $ ends, and the money comes back to you'
+      return 'If you have the item and did not pay for it in cash, please confirm the exchange in the chat #. Otherwise your deal for $ ends, and the money comes back to you'
   }
   if (type === 'system:reject_cancel_deal' && reader === 'buyer') {
     if (await isAnyGone(deal, ['owner']))
