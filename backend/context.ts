@@ -46,15 +46,18 @@ export interface Services {
   backgroundDone(): Promise<void>
 }
 
-/** The same services for one who asks, and waits for his turns. */
-export const servicesFor = (services: Services, asker: Asker): Services => ({
-  ...services,
-  database: {
-    ...services.database,
-    query: (statement, more) => services.database.query(statement, { ...asker, ...more }),
-  },
-  transaction: (work, options) => services.transaction(work, { asker, ...options }),
-})
+/**
+ * The same services for a request. What it looks up before its call gets in line waits behind other networks' look-ups,
+ * and is never refused.
+ */
+export const servicesFor = (services: Services, network: string): Services => {
+  const asker = { caller: { id: `look-ups of ${network}` } }
+  return {
+    ...services,
+    database: { ...services.database, query: (statement) => services.database.query(statement, asker) },
+    transaction: (work, options) => services.transaction(work, { asker: { network }, ...options }),
+  }
+}
 
 export async function createServices(settings: RunningSettings, database: Database): Promise<Services> {
   const columns = await loadColumns(database)

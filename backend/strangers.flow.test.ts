@@ -398,7 +398,7 @@ test('after an outage of the gateway the code arrives that still works, and none
 test('a network that calls with made-up sessions by the hundred holds up nobody else', async () => {
   const answered: string[] = []
   const call = async (network: string) => {
-    await identify(servicesFor(backend.services, { network }), randomUUID())
+    await identify(servicesFor(backend.services, network), randomUUID())
     answered.push(network)
   }
   await Promise.all([...Array(1000).fill('192.0.2.80'), '192.0.2.81'].map(call))

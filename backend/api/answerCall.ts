@@ -39,8 +39,6 @@ export const operation = <Level extends Access>(
 
 const login = z.object({ auth_response: z.object({ user_id: z.string() }) })
 
-export const tokenOf = ({ headers }: Request) => /^Bearer (\S+)$/.exec(headers.authorization ?? '')?.[1]
-
 /** The limits of each network would count for nothing if any web page could call from those of its visitors. */
 export function demandApp({ settings }: Services, request: Request) {
   demandOwnSite(request, settings)
@@ -57,8 +55,7 @@ export async function answerCall(
   content: string,
   { access, name, repeatable, run }: Operation,
 ): Promise<Reply> {
-  const { network } = request
-  const token = tokenOf(request)
+  const { network, token } = request
   // Calls that work without a token do not count as texts: a login may be long.
   const textLength = access === 'open' ? 0 : content.length
   const callId = repeatable ? undefined : request.headers['x-call-id']

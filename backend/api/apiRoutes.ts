@@ -12,7 +12,7 @@ import { checked, malformed } from '../refusals'
 import { digestOf } from '../secrets'
 import { waitingLine } from '../waitingLines'
 import { spendOwnAllowance } from './allowances'
-import { answerCall, demandApp, type Operation, operation, tokenOf } from './answerCall'
+import { answerCall, demandApp, type Operation, operation } from './answerCall'
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
 import { parseBody } from './parseBody'
@@ -41,10 +41,10 @@ const jsonRoute = (
     demandApp(services, request)
     const answer = async (mostBytes: number) => {
       const text = String(await request.body(mostBytes))
-      return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
+      return answerCall(services, request, text, operationOf(parseBody(text), request.token))
     }
     if (!maxBytesWithToken || (statedSize(request) ?? 0) <= maxBytes) return answer(maxBytes)
-    const caller = admit('token', await identify(services, tokenOf(request)))
+    const caller = admit('token', await identify(services, request.token))
     return largeCalls({ caller, network: request.network }, () => answer(maxBytesWithToken))
   },
 })
@@ -60,7 +60,7 @@ function logoutOperation(body: unknown, token = ''): Operation {
  * gives back what was paid for bytes that never came.
  */
 async function payForUpload(request: Request, services: Services) {
-  const caller = admit('token', await identify(services, tokenOf(request)))
+  const caller = admit('token', await identify(services, request.token))
   const stated = Math.max(statedSize(request) ?? MAX_ASSET_BYTES, LEAST_UPLOAD_BYTES)
   if (stated > MAX_ASSET_BYTES) throw malformed('the request is too large', 413)
   const pay = (bytes: number) =>

@@ -37,7 +37,8 @@ export const latLngText = z
   .pipe(z.tuple([latitude, longitude]))
   .transform(([lat, lng]) => ({ lat, lng }))
 
-export const text = (maxLength: number) => z.string().max(maxLength).overwrite(withoutGaps)
+/** What is too long is refused before anything else looks at it. */
+export const text = (maxLength: number) => z.string().max(maxLength, { abort: true }).overwrite(withoutGaps)
 
 /** A name of a person, a shop or a group. */
 export const name = (maxLength: number) => text(maxLength).overwrite(plainName)

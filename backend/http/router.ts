@@ -16,6 +16,8 @@ export interface Request {
   /** What stood for `:name` and `*name` in the route's path, decoded. */
   params: Record<string, string>
   headers: IncomingHttpHeaders
+  /** That of the session in which the app calls. */
+  token?: string
   /** Where the request comes from, for counting only. */
   network: string
   body(maxBytes: number): Promise<Buffer>
@@ -81,6 +83,7 @@ export function createRouter(routes: readonly Route[], services: Services) {
     if (!incoming.url?.startsWith('/')) throw malformed('the address is not valid')
     const url = new URL(origin + incoming.url)
     const method = incoming.method === 'HEAD' ? 'GET' : incoming.method
+    const token = /^Bearer (\S+)$/.exec(incoming.headers.authorization ?? '')?.[1]
     for (const { route, pattern } of patterns) {
       const match = route.method === method && pattern.exec(url.pathname)
       if (!match) continue
@@ -90,13 +93,13 @@ export function createRouter(routes: readonly Route[], services: Services) {
         url,
         params: decoded(match.groups),
         headers: incoming.headers,
+        token,
         network: networkOf(incoming),
         body: (maxBytes) => readBody(incoming, maxBytes),
         form: () => readForm(incoming),
         upload: (maxBytes, target) => readUpload(incoming, maxBytes, target),
       }
-      const { network } = request
-      const reply = await route.handle(request, servicesFor(services, { network }))
+      const reply = await route.handle(request, servicesFor(services, request.network))
       if (reply) return route.testersOnly ? reply : forAnyOrigin(reply)
     }
     if (url.pathname.startsWith('/api/')) throw malformed('unknown request', 404)

@@ -111,7 +111,6 @@ export async function identify(services: Services, token: string | undefined): P
     left join priv_user on priv_user._id = session.person_id
     left join tolvane_user on tolvane_user._id = session.person_id
     where digest = ${session} and (${services.settings.development} or not of_development)`.prepared(),
-    { caller: { id: session } },
   )
   if (!row) return tokenNotAccepted()
   // Accounts are closed, never deleted; only an anonymous person can be gone.
