@@ -98,7 +98,8 @@ export async function notifyOfMessage(
     !isConfirmed(sender) &&
     !(await hasAnswer(context, chat, from, readers))
   const data = {
-    tolvane_notification_type: kindOf(chat),
+    // A phone keeps news of a deal beside the chat's messages.
+    tolvane_notification_type: isVital ? ('offer' as const) : kindOf(chat),
     tolvane_message_ios: isStranger ? STRANGERS_NEWS.subject : text,
     ...(sender && !isStranger && aboutPerson(context.settings, sender)),
     ...idsOfChat(chat),
