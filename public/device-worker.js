@@ -5,18 +5,19 @@ const CHAT_IDS = ['topic_id', 'tolvane_group_topic_id', 'tolvane_direct_topic_id
 /** After a second some browsers open no window any more. */
 const PATIENCE_MS = 300
 
-/** Resolves to nothing for the site's other pages, such as the one that confirms an address: only the app answers. */
-const ifApp = (page) =>
+/** Resolves to nothing for the site's other pages, such as the one that confirms an address: only the app listens. */
+const ifListening = (page, type) =>
   new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel()
-    port1.onmessage = () => resolve(page)
+    port1.onmessage = ({ data }) => data === type && resolve(page)
     setTimeout(resolve, PATIENCE_MS)
     page.postMessage({ type: 'greeting' }, [port2])
   })
 
-async function appWindows() {
+/** The windows of an app that has started far enough to take a "push" or a "tap". */
+async function windowsFor(type) {
   const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  return (await Promise.all(pages.map(ifApp))).filter(Boolean)
+  return (await Promise.all(pages.map((page) => ifListening(page, type)))).filter(Boolean)
 }
 
 const resultOf = (request) =>
@@ -36,14 +37,14 @@ async function countUnreadMessage() {
 }
 
 async function receive({ alert, data }) {
-  const visible = (await appWindows()).find(({ visibilityState }) => visibilityState === 'visible')
+  const visible = (await windowsFor('push')).find(({ visibilityState }) => visibilityState === 'visible')
   if (visible) return visible.postMessage({ type: 'push', message: { alert, data } })
   await self.registration.showNotification('Tolvane', { body: alert, data })
   if (CHAT_IDS.some((member) => data[member])) await countUnreadMessage()
 }
 
 async function open(data) {
-  const [app] = await appWindows()
+  const [app] = await windowsFor('tap')
   // The fragment never reaches a server's log.
   if (!app) return self.clients.openWindow(`/#${new URLSearchParams({ notification: JSON.stringify(data) })}`)
   app.postMessage({ type: 'tap', message: { data } })
