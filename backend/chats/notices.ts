@@ -145,7 +145,8 @@ const UNVERIFIED_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS} then nullif
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. For a mail, whoever has confirmed something is no
  * stranger, except to those who were added to a chat between others. Vital news and the end of a deal neither wait for
- * that hour nor begin one.
+ * that hour nor begin one. What comes while the app is open has an hour of its own, or the mail about what somebody is
+ * just reading would be the last.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
@@ -154,20 +155,22 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   const mayQuote = way === 'mail' ? sql`${hasAnswered} and ${HAS_VERIFIED_ADDRESS}` : hasAnswered
   const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
+  const isOpen = hasConnection(sql`priv_user._id`)
   const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
   return context.query<{ address: string; isVerified: boolean; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, address, place = 1 as is_verified, ${isEnding} or ${mayQuote} as may_quote,
+      select priv_user._id, address, ${isOpen} as is_open, place = 1 as is_verified,
+        ${isEnding} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
         unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding ? UNVERIFIED_ADDRESS : sql`null`}])
           with ordinality as own(address, place)
-      where ${mayBeTold(mail)} and address is not null
-        and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
+      where ${mayBeTold(mail)} and address is not null and not (${onlyWhenAway} and ${isOpen})),
     claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id
+      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text
+        || case when is_open then ' open' else '' end, _id
       from reachable where not ${isAtOnce}
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval

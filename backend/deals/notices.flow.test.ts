@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ownAddress, ownNumber } from '../../testing/accounts'
-import { backstage, records } from '../../testing/backstage'
+import { backstage, records, runSql } from '../../testing/backstage'
 import { writingAbout } from '../../testing/chats'
 import { dealAt, type Stage, TestDeal } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
@@ -133,14 +133,17 @@ test('that PayPal does not give money back reaches also those who have the app o
   expect(await outboxOf(username)).toMatchObject([{ text: expect.stringContaining(news.content) }])
 })
 
-test('a message about an agreed deal is mailed also to those who have the app open', async () => {
+test('a message about an agreed deal is mailed also to those who have the app open, and again once they have left', async () => {
   const deal = await dealAt('agreed')
   const email = ownAddress()
   await confirm(deal.buyer, { email })
   const openApp = await deal.buyer.subscribe(deal.buyer.channel)
-  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'I am ill, please do not come')
+  const write = writingAbout(deal.listing, deal.buyer.id)
+  await write(deal.seller, 'At five')
   await openApp.close()
-  expect(await outboxOf(email)).toHaveLength(1)
+  await expect.poll(() => runSql`select from event_connection where person_id = ${deal.buyer.id}`).toEqual([])
+  await write(deal.seller, 'I am ill, please do not come')
+  expect(await outboxOf(email)).toHaveLength(2)
 })
 
 test('who has confirmed nothing is not named to a seller who has yet to answer', async () => {
