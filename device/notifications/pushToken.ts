@@ -6,6 +6,7 @@ import { plainStore } from '../storage/system/storage'
 import { notifications, type PushMessage } from './system/notifications'
 
 const INSTALLATION_KEY = 'tolvane.installation'
+const PATIENCE_MS = 10_000
 
 export const pushEvents = deviceEvents<{
   remoteNotificationsRegistered: [{ deviceToken: string }]
@@ -20,6 +21,16 @@ const installationId = deviceState(async () => {
   return id
 })
 
-/** A token that reaches a closed app, where there is one. Otherwise notifications come over the event connection. */
-export const pushToken = async () =>
-  (await notifications.subscription().catch(ignore)) ?? EVENTS_TOKEN_PREFIX + (await installationId())
+/**
+ * A token that reaches a closed app, where there is one. Otherwise notifications come over the event connection: some
+ * networks let no push service answer.
+ */
+export async function pushToken() {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const waited = new Promise<null>((resolve) => {
+    timer = setTimeout(resolve, PATIENCE_MS, null)
+  })
+  const subscription = await Promise.race([notifications.subscription().catch(ignore), waited])
+  clearTimeout(timer)
+  return subscription ?? EVENTS_TOKEN_PREFIX + (await installationId())
+}
