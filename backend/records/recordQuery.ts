@@ -14,6 +14,7 @@ const DEFAULT_LIMIT = 50
 const MAX_LIMIT = 1000
 /** Words and values of a predicate, three for each condition. */
 const MAX_PARTS = 800
+const MAX_INCLUDED = 20
 const MAX_DEPTH = 4
 const ENVELOPE_FIELDS = ['_id', '_created_at', '_updated_at']
 
@@ -47,7 +48,10 @@ const recordQuery = z.object({
     .array(z.tuple([keyPath, z.enum(['asc', 'desc'])]))
     .max(5)
     .default([]),
-  include: z.record(z.string(), z.unknown()).default({}),
+  include: z
+    .record(z.string(), z.unknown())
+    .refine((fields) => Object.keys(fields).length <= MAX_INCLUDED, 'too many fields')
+    .default({}),
   offset: offset.optional(),
   limit: z.int().min(0).optional(),
 })
