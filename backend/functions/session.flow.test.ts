@@ -58,6 +58,10 @@ test('no device comes back with a deactivated account, and a lost one is logged 
   const returned = new Person(await logInByEmail(person.email))
   await runSql`update session set used_at = now() - interval '91 days' where person_id = ${idle.id}`
   await Promise.all([idle, used].map((device) => device?.call('tolvane:get_myself')))
+  // Nobody waits for the note that a session was used.
+  const noted = () => runSql`
+    select from session where person_id = ${idle.id} and used_at > now() - interval '1 day'`
+  await expect.poll(noted).toHaveLength(2)
   await backstage.runChore('unusedSessions')
 
   const isIn = (device?: Person) =>

@@ -75,7 +75,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
     // friend.
-    const handsOver = chat.etSenderType === 'selling_team' && !chat.topicIsShipping
+    const handsOver = chat.etSenderType !== 'buying_team' && !chat.topicIsShipping
     const guestKey =
       handsOver && topic && isByPaypal(topic) ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
