@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
-import { demandAllowance, spendAllowance } from '../api/allowances'
+import { demandAllowance, spendIfLeft } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -49,15 +49,14 @@ export async function removePassword(context: Context, personId: string) {
 /** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
 export async function demandPassword(call: Call<Access>, personId: string, password: string) {
   const lane = await findLane(call, personId, call.network)
-  // Neighbours who guess at strangers' accounts lock out nobody who has logged in there before.
-  const guessers = lane ? `${call.network} known` : call.network
-  await demandAllowance(call, 'wrongPasswordsOfNetwork', guessers)
   const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
     select hash, (
       select count(*) from wrong_password
       where person_id = ${personId} and lane = ${lane} and created_at > now() - ${WRONG_PASSWORD_MEMORY}::text::interval
     ) as wrong
     from password where person_id = ${personId}`)
+  // Whoever guesses must not lock out neighbours who know their passwords.
+  if (!lane || stored?.wrong) await demandAllowance(call, 'wrongPasswordsOfNetwork', call.network)
   if (!stored) throw wrongCredentials('wrong password')
   if (stored.wrong >= MAX_WRONG_PASSWORDS)
     throw tellThePerson(
@@ -70,7 +69,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
     return
   }
   await call.query(sql`insert into wrong_password (person_id, lane) values (${personId}, ${lane})`)
-  await spendAllowance(call, 'wrongPasswordsOfNetwork', guessers)
+  await spendIfLeft(call, 'wrongPasswordsOfNetwork', call.network)
   throw wrongCredentials('wrong password').keepingWrites()
 }
 

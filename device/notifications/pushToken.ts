@@ -23,14 +23,20 @@ const installationId = deviceState(async () => {
 
 /**
  * A token that reaches a closed app, where there is one. Otherwise notifications come over the event connection: some
- * networks let no push service answer.
+ * networks let no push service answer. A better token that comes late follows as an event.
  */
 export async function pushToken() {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const waited = new Promise<null>((resolve) => {
-    timer = setTimeout(resolve, PATIENCE_MS, null)
+  let isLate = false
+  const subscribing = notifications.subscription().catch(ignore)
+  const patience = new Promise<null>((resolve) => {
+    const timer = setTimeout(() => {
+      isLate = true
+      resolve(null)
+    }, PATIENCE_MS)
+    subscribing.then((deviceToken) => {
+      clearTimeout(timer)
+      if (isLate && deviceToken) pushEvents.emit('remoteNotificationsRegistered', { deviceToken })
+    })
   })
-  const subscription = await Promise.race([notifications.subscription().catch(ignore), waited])
-  clearTimeout(timer)
-  return subscription ?? EVENTS_TOKEN_PREFIX + (await installationId())
+  return (await Promise.race([subscribing, patience])) ?? EVENTS_TOKEN_PREFIX + (await installationId())
 }

@@ -110,20 +110,15 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private buttonFor = (wanted: string) =>
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
-  /**
-   * Asks before a step by which money moves for good. While the question stands there the deal may end, or a notification
-   * put another chat in the place of this one.
-   */
-  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) => {
-    const callback = () => !this.isClosed && isOpen() && this.take(step, { leadsOut })
-    return store.dispatch(
+  /** Asks before a step by which money moves for good. The deal may end while the question stands there. */
+  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) =>
+    store.dispatch(
       alertAction.two({
         ...question,
-        positive: { mfKey: 'adverb.yes', callback },
+        positive: { mfKey: 'adverb.yes', callback: () => isOpen() && this.take(step, { leadsOut }) },
         negative: { mfKey: 'adverb.no' },
       }),
     )
-  }
 
   askToCancelDeal = (step = cancelStep, isOpen = () => wayToCancel(this.chatNow) !== null) => {
     // While another step is under way the answer would do nothing.
