@@ -105,13 +105,24 @@ export async function openChatWithBuyer(call: Call, productId: string, buyerId: 
   return topic
 }
 
-/** The app notes when it has reminded the person, who is then left in peace for a day. */
+const HANDED_OVER = sql`fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'`
+
+/**
+ * The app notes when it has reminded the person, who is then left in peace for a day. Whoever waits for a payment would
+ * take the chat that opens for that of the deal at hand, and its money for theirs.
+ */
 export async function latestNotRatedTopic({ records, caller }: Call) {
   const { lastPushRatingTimestamp } = await records.require('priv_user', caller.id)
   if (Date.now() - (lastPushRatingTimestamp ?? 0) < RATING_REMINDER_PAUSE_MS) return undefined
+  const paid = await records.findOne(
+    'topic',
+    sql`fields @> '{"sold": true, "has_paypal_order": true}' and not ${HANDED_OVER}
+      and ${caller.id} in (product_owner, product_buyer)`,
+  )
+  if (paid) return undefined
   const [topic] = await records.find(
     'topic',
-    sql`fields @> '{"sold": true, "buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'
+    sql`fields @> '{"sold": true}' and ${HANDED_OVER}
       and ((product_owner = ${caller.id} and fields->'owner_rated' is distinct from 'true')
         or (product_buyer = ${caller.id} and fields->'buyer_rated' is distinct from 'true'))`,
     { orderBy: sql`_updated_at desc`, limit: 1 },

@@ -10,7 +10,7 @@ import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLev
 import { TopicFetcher } from '../../data/cache/chatFetchers'
 import { fetchLatestNotRatedTopic } from '../../deal/chats/itemChat'
 import { fetchMyTolvaneFriendsIds } from '../../people/following/following'
-import { whenUndisturbed } from '../../prompts/undisturbed'
+import { isInChat, whenUndisturbed } from '../../prompts/undisturbed'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
@@ -45,7 +45,7 @@ const askForMissingRating: AsyncThunk = async (dispatch) => {
     return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
   }
   // The services after this one do not wait for a quiet moment.
-  inBackground(() => whenUndisturbed(open))
+  inBackground(() => whenUndisturbed(open, isInChat))
 }
 
 const noteAppVersion: AsyncThunk = async () =>
