@@ -36,12 +36,16 @@ const comparison = z.tuple([
 const predicate = (depth: number): z.ZodType<Predicate> =>
   depth === 0 ? comparison : z.union([comparison, z.tuple([z.enum(['and', 'or'])], predicate(depth - 1))])
 
+/** Counts the lists too, since each of them is checked. */
+const partsOf = (given: unknown): number =>
+  Array.isArray(given) ? given.reduce((sum, part) => sum + partsOf(part), 1) : 1
+
 const recordQuery = z.object({
   record_type: z.string().max(100),
   // Counted first, since to check thousands takes long.
   predicate: z
     .unknown()
-    .refine((given) => [given].flat(MAX_DEPTH + 1).length <= MAX_PARTS, 'too many conditions')
+    .refine((given) => partsOf(given) <= MAX_PARTS, 'too many conditions')
     .pipe(predicate(MAX_DEPTH))
     .optional(),
   sort: z
