@@ -87,8 +87,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on. A press puts the
-  // keyboard away, so that the whole bar is there to be read: fingers that type slip, and some steps move money.
+  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on. Its press puts the
+  // keyboard away too, so that what has become of it is there to be read.
   const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press in DEAL_STEPS) : all
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
@@ -126,7 +126,10 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
               disabled={isBusy || chat.productIsOptimisitic || chat.topicIsOptimistic}
               style={[styles.button, buttons.length < 3 && styles.even]}
               textStyle={buttons.length > 2 && styles.tight}
-              onPress={() => (isTyping ? Keyboard.dismiss() : onPress(press))}
+              onPress={() => {
+                Keyboard.dismiss()
+                onPress(press)
+              }}
             />
           ))}
         </Arriving>
