@@ -108,18 +108,18 @@ export async function openChatWithBuyer(call: Call, productId: string, buyerId: 
 const HANDED_OVER = sql`fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'`
 
 /**
- * The app notes when it has reminded the person, who is then left in peace for a day. Whoever waits for a payment would
- * take the chat that opens for that of the deal at hand, and its money for theirs.
+ * The app notes when it has reminded the person, who is then left in peace for a day. Whoever has another deal under way
+ * would take the chat that opens for that one, and its money for theirs.
  */
 export async function latestNotRatedTopic({ records, caller }: Call) {
   const { lastPushRatingTimestamp } = await records.require('priv_user', caller.id)
   if (Date.now() - (lastPushRatingTimestamp ?? 0) < RATING_REMINDER_PAUSE_MS) return undefined
-  const paid = await records.findOne(
+  const isBusy = await records.findOne(
     'topic',
-    sql`fields @> '{"sold": true, "has_paypal_order": true}' and not ${HANDED_OVER}
+    sql`(fields @> '{"sold": true}' or fields->>'state' like '%paypal%') and not ${HANDED_OVER}
       and ${caller.id} in (product_owner, product_buyer)`,
   )
-  if (paid) return undefined
+  if (isBusy) return undefined
   const [topic] = await records.find(
     'topic',
     sql`fields @> '{"sold": true}' and ${HANDED_OVER}

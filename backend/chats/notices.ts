@@ -161,10 +161,10 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
     sql`
     with reachable as (
       select priv_user._id, address, ${isOpen} as is_open, place = 1 as is_verified,
-        ${isEnding} or ${mayQuote} as may_quote,
+        ${isAtOnce} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
-        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding ? UNVERIFIED_ADDRESS : sql`null`}])
+        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isAtOnce ? UNVERIFIED_ADDRESS : sql`null`}])
           with ordinality as own(address, place)
       where ${mayBeTold(mail)} and address is not null and not (${onlyWhenAway} and ${isOpen})),
     claimed as (

@@ -3,7 +3,6 @@ import { Animated, StyleSheet, View } from 'react-native'
 import { isByPaypal } from '../../../contract/deals/topicStates'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
-import { Keyboard } from '../../../device/screen/keyboard'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
@@ -17,7 +16,6 @@ import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { type DealPress, dealBarOf } from './dealBarTable'
-import { DEAL_STEPS } from './dealSteps'
 
 interface Props {
   chat: ProductAndChat
@@ -71,25 +69,23 @@ const FITTING = { maxFontSizeMultiplier: 1.3 }
 export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
   const isTyping = useIsKeyboardShown()
   const { product, topic, myRole } = chat
+  // There is no room beside the keyboard, and fingers that type slip.
+  if (isTyping) return null
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
     // friend.
-    const handsOver = chat.etSenderType !== 'buying_team' && !chat.topicIsShipping
-    const guestKey =
-      handsOver && topic && isByPaypal(topic) ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
+    const isPaidInPerson = topic && isByPaypal(topic) && !chat.topicIsShipping
+    const guestKey = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
-    return isTyping || !product ? null : (
+    return !product ? null : (
       <View style={styles.bar}>
         <MFText {...FITTING} mfKey={mfKey} style={styles.info} />
       </View>
     )
   }
 
-  const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on. Its press puts the
-  // keyboard away too, so that what has become of it is there to be read.
-  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press in DEAL_STEPS) : all
+  const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
@@ -99,8 +95,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
   }
-  const line = isTyping ? '' : translate(waiting ?? info, mfArgs)
-  const settlement = isTyping ? null : topic?.auto_settlement_date
+  const line = translate(waiting ?? info, mfArgs)
+  const settlement = topic?.auto_settlement_date
   const deadline = settlement && settlement.getTime() > Date.now() ? settlement : null
   if (!line && !deadline && buttons.length === 0) return null
 
@@ -126,10 +122,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
               disabled={isBusy || chat.productIsOptimisitic || chat.topicIsOptimistic}
               style={[styles.button, buttons.length < 3 && styles.even]}
               textStyle={buttons.length > 2 && styles.tight}
-              onPress={() => {
-                Keyboard.dismiss()
-                onPress(press)
-              }}
+              onPress={() => onPress(press)}
             />
           ))}
         </Arriving>

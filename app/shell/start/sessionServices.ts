@@ -35,17 +35,19 @@ const keepAdCampaign: AsyncThunk = async (dispatch) => {
   if (deferredAppLink) dispatch(handleDeferredAppLinkFromFacebook(deferredAppLink))
 }
 
-const askForMissingRating: AsyncThunk = async (dispatch) => {
+const askForMissingRating: AsyncThunk = async (dispatch, getState) => {
   const topicId = await dispatch(fetchLatestNotRatedTopic())
   // The chat is fetched before the wait: after it, a slow answer might close what the person has opened since.
   const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
   if (!topic) return
   const open = () => {
+    // It would take the place of the chat that the person has opened.
+    if (isInChat(getState())) return
     inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
     return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
   }
   // The services after this one do not wait for a quiet moment.
-  inBackground(() => whenUndisturbed(open, isInChat))
+  inBackground(() => whenUndisturbed(open))
 }
 
 const noteAppVersion: AsyncThunk = async () =>
