@@ -1,7 +1,6 @@
-import { getCurrentRoute, getIsModalShown } from '../navigation/navigation'
+import { getIsModalShown } from '../navigation/navigation'
 import { type RootState, store } from '../store/currentStore'
 import { getMyTypelessId, isLoggedIn } from '../store/currentUser'
-import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 
 /** One dialog may lead to the next, as a declined login does to the question for a name. */
 const PAUSE_MS = 500
@@ -20,13 +19,6 @@ const until = (isFree: () => boolean) =>
   })
 
 const accountOf = (state: RootState) => (isLoggedIn(state) ? getMyTypelessId(state) : null)
-
-const CHAT_PAGES: readonly RouteName[] = [
-  PAGE_NAMES.ITEM_CHAT_PAGE,
-  PAGE_NAMES.GROUP_CHAT_PAGE,
-  PAGE_NAMES.DIRECT_CHAT_PAGE,
-]
-export const isInChat = (state: RootState) => CHAT_PAGES.includes(getCurrentRoute(state).routeName)
 
 /**
  * For what the person has not asked for at this moment: waits until no dialog and no modal has their attention.

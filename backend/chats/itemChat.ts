@@ -23,7 +23,6 @@ type Listing = RecordOf<'product'>
 type Request = Parameters<ChatFunctions['tolvane:fetch_item_chat']>[0]
 
 const MOST_LIKES_SHOWN = 50
-const RATING_REMINDER_PAUSE_MS = 24 * 60 * 60 * 1000
 
 const canBePickedUp = (listing: Listing) =>
   listing.price === 0 && isOnSale(listing) && !sameIds(listing.category.id, CATEGORY_IDS.jobs)
@@ -102,30 +101,5 @@ export async function openChatWithBuyer(call: Call, productId: string, buyerId: 
   if (!existing?.last_message_id && !(await isInterested(call, productId, buyerId))) throw notAllowed()
   const topic = existing ?? (await ensureTopic(call, listing, buyerId))
   await addRows(call, topic, [call.caller.id])
-  return topic
-}
-
-const HANDED_OVER = sql`fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'`
-
-/**
- * The app notes when it has reminded the person, who is then left in peace for a day. Whoever has another deal under way
- * would take the chat that opens for that one, and its money for theirs.
- */
-export async function latestNotRatedTopic({ records, caller }: Call) {
-  const { lastPushRatingTimestamp } = await records.require('priv_user', caller.id)
-  if (Date.now() - (lastPushRatingTimestamp ?? 0) < RATING_REMINDER_PAUSE_MS) return undefined
-  const isBusy = await records.findOne(
-    'topic',
-    sql`(fields @> '{"sold": true}' or fields->>'state' like '%paypal%') and not ${HANDED_OVER}
-      and ${caller.id} in (product_owner, product_buyer)`,
-  )
-  if (isBusy) return undefined
-  const [topic] = await records.find(
-    'topic',
-    sql`fields @> '{"sold": true}' and ${HANDED_OVER}
-      and ((product_owner = ${caller.id} and fields->'owner_rated' is distinct from 'true')
-        or (product_buyer = ${caller.id} and fields->'buyer_rated' is distinct from 'true'))`,
-    { orderBy: sql`_updated_at desc`, limit: 1 },
-  )
   return topic
 }

@@ -197,14 +197,3 @@ test('whoever has done nothing but accept hears that the deal is undone', async 
   await deal.relist()
   expect(await subjects()).toContain('Your deal for £5 in cash has been cancelled')
 })
-
-test('nobody is led to a finished deal for its rating while another is under way', async () => {
-  const { seller, reader, post } = await openMarket()
-  const finished = await new TestDeal(await post('Oak chair'), seller, reader).reach('exchanged')
-  const toRate = () => seller.call('tolvane:latestNotRatedTopic', seller.id)
-  expect(await toRate()).toEqual({ topic_id: finished.topicId })
-  const paid = await new TestDeal(await post('Oak chair'), seller, reader).reach('toBePaid')
-  expect(await toRate()).toEqual({})
-  await paid.bySeller('cancel_deal')
-  expect(await toRate()).toEqual({ topic_id: finished.topicId })
-})

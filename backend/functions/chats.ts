@@ -7,7 +7,7 @@ import { checkDirectPermission, shareListing, supportRowId, writeToSupport } fro
 import { addMembers, joinByLink, leaveChat, reloadLink, removeFromChat } from '../chats/extraMembers'
 import { fetchMessages, rebuildChain } from '../chats/history'
 import { fetchRows, findRow, markRead, setArchived } from '../chats/inbox'
-import { fetchItemChat, fetchTopicMembers, latestNotRatedTopic, openChatWithBuyer } from '../chats/itemChat'
+import { fetchItemChat, fetchTopicMembers, openChatWithBuyer } from '../chats/itemChat'
 import { requireChatOf } from '../chats/members'
 import { sendToDirectChat, sendToGroupChat, sendToItemChat } from '../chats/sending'
 import { addTeam, removeTeam } from '../chats/teams'
@@ -157,13 +157,6 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
       topic: await openChatWithBuyer(call, request.product_typed_id, request.buyer_typed_id),
     }),
   },
-  'tolvane:latestNotRatedTopic': {
-    access: 'token',
-    repeatable: true,
-    args: [text(200)],
-    run: async (call) => ({ topic_id: (await latestNotRatedTopic(call))?._id }),
-  },
-
   'tolvane:fetch_topic_members': {
     access: 'token',
     repeatable: true,

@@ -164,7 +164,4 @@ export async function insertDeals(context: Context) {
   }
   await insertDirectChats(context)
   await recountDeals(context, examplePeople.map(personId))
-  // A first visit begins with the feed, not with the reminder to rate.
-  for (const _id of LOG_IN_PEOPLE)
-    await context.records.update({ recordType: 'priv_user', _id }, { lastPushRatingTimestamp: Date.now() })
 }

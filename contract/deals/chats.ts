@@ -128,8 +128,7 @@ export interface ChatFunctions {
   /** The old token dies. */
   'tolvane:reload_item_chat_link': (request: OfTopic) => { branch_path: string }
   'tolvane:chat_remove_member': (request: OfTopic & { member_typed_id: TypedId<'tolvane_user'> }) => NoReply
-  /** The caller's newest finished deal without their rating, at most once a day. */
-  'tolvane:latestNotRatedTopic': (userId: string) => { topic_id?: string }
+
   'tolvane:seller_ensure_topic': (request: {
     product_typed_id: TypedId<'product'>
     buyer_typed_id: TypedId<'tolvane_user'>

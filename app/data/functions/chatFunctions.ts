@@ -77,5 +77,4 @@ export const fetchTolvaneSupportChatTypedId = passing('tolvane:fetchTolvaneSuppo
 export const clearChatFeedByChatTypedId = quietly('tolvane:clear_chat_feed_by_chat_typed_id')
 export const archiveChatFeed = passing('tolvane:archiveChatFeed')
 export const unarchiveChatFeed = passing('tolvane:unarchiveChatFeed')
-export const fetchLatestNotRatedTopic = quietly('tolvane:latestNotRatedTopic')
 export const sellerEnsureTopic = shaped(renaming('tolvane:seller_ensure_topic'), ({ topic }) => topic ?? null)

@@ -5,7 +5,7 @@ import * as server from '../../data/functions/chatFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
-import { getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { getMyTypelessId } from '../../store/currentUser'
 import {
   type ItemChatAll,
   updateEntities,
@@ -86,10 +86,3 @@ export const sellerEnsureTopic =
     dispatch(updateEntities([topic]))
     return topic
   }
-
-/** The typeless id of my newest finished deal that waits for my rating. */
-export const fetchLatestNotRatedTopic = (): AsyncThunk<string | null> => async (dispatch, getState) => {
-  const myId = getMyTypelessId(getState())
-  if (!myId || !isLoggedIn(getState())) return null
-  return (await dispatch(server.fetchLatestNotRatedTopic(myId))).topic_id ?? null
-}

@@ -8,15 +8,18 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/searchAlertFunctions'
 import { numberOrNull } from '../../data/records/coercion'
 import { getBrowsingLocation } from '../../feeds/lists/productListState'
-import { isInChat, whenUndisturbed } from '../../prompts/undisturbed'
+import { getCurrentRoute } from '../../navigation/navigation'
+import { whenUndisturbed } from '../../prompts/undisturbed'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
+import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { GEO_RADIUS_TYPE_FAR } from '../../store/vocabulary/geoConstants'
+import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
 import { hasCategoryFilter, hasPriceFilter, keywordOf, type SearchCriteria } from '../search'
 import { fetchSearchAlert } from './fetchSearchAlert'
 import { removeSearchAlert } from './removeSearchAlert'
@@ -103,6 +106,13 @@ const updateSearchAlertGeoAndRadius =
     dispatch(updateEntities([search_alert]))
     inBackground(() => LocalDatabase.saveSkygearRecord(search_alert))
   }
+
+const CHAT_PAGES: readonly RouteName[] = [
+  PAGE_NAMES.ITEM_CHAT_PAGE,
+  PAGE_NAMES.GROUP_CHAT_PAGE,
+  PAGE_NAMES.DIRECT_CHAT_PAGE,
+]
+const isInChat = (state: RootState) => CHAT_PAGES.includes(getCurrentRoute(state).routeName)
 
 /** Asks somebody who got an alert without an account to sign up, once in a run, and not while they write to others. */
 const showLoginDelayed =

@@ -26,7 +26,7 @@ import { SORTING_RECENTLY_ADDED } from '../../store/vocabulary/sortOrders'
 export type Opening = AsyncThunk<boolean>
 
 /** A chat page reports this with the messages that are sent from it. */
-export type ChatOrigin = 'notification' | 'universal_link' | 'branch_link' | 'not_rated_topic'
+export type ChatOrigin = 'notification' | 'universal_link' | 'branch_link'
 
 export const LAZILY = { fetchPolicy: RecordFetcher.FetchPolicyLazy } as const
 

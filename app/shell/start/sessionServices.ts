@@ -7,10 +7,7 @@ import { nameMeInCrashReports } from '../../account/session/afterLogin'
 import { syncCurrentAppTrackingSettings } from '../../account/session/session'
 import { handleDeferredAppLinkFromFacebook } from '../../data/appLevel/appAction'
 import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLevel/deviceAction'
-import { TopicFetcher } from '../../data/cache/chatFetchers'
-import { fetchLatestNotRatedTopic } from '../../deal/chats/itemChat'
 import { fetchMyTolvaneFriendsIds } from '../../people/following/following'
-import { isInChat, whenUndisturbed } from '../../prompts/undisturbed'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
@@ -18,7 +15,6 @@ import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { storage } from '../../store/storage/storage'
 import { initEventTracking } from '../../store/tracking/trackEventAction'
-import { LAZILY, openItemChat } from '../links/destinations'
 
 const sendPayPalDeviceData: AsyncThunk = async (dispatch, getState) => {
   if (!isLoggedIn(getState())) return
@@ -35,21 +31,6 @@ const keepAdCampaign: AsyncThunk = async (dispatch) => {
   if (deferredAppLink) dispatch(handleDeferredAppLinkFromFacebook(deferredAppLink))
 }
 
-const askForMissingRating: AsyncThunk = async (dispatch, getState) => {
-  const topicId = await dispatch(fetchLatestNotRatedTopic())
-  // The chat is fetched before the wait: after it, a slow answer might close what the person has opened since.
-  const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
-  if (!topic) return
-  const open = () => {
-    // It would take the place of the chat that the person has opened.
-    if (isInChat(getState())) return
-    inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
-    return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
-  }
-  // The services after this one do not wait for a quiet moment.
-  inBackground(() => whenUndisturbed(open))
-}
-
 const noteAppVersion: AsyncThunk = async () =>
   storage.addAppVersionsHistory(await deviceInformation.getAppVersion())
 
@@ -61,8 +42,8 @@ const start =
     for (const service of services.afterSplash) getNetworkQueue().enqueue(() => dispatch(service))
   }
 
-/** The work that follows a start and that no screen waits for. With a destination nobody is asked for a rating. */
-export const startSessionServices = ({ hasDestination }: { hasDestination: boolean }): Thunk =>
+/** The work that follows a start and that no screen waits for. */
+export const startSessionServices = (): Thunk =>
   start({
     now: [
       requestDeviceToken(),
@@ -73,12 +54,7 @@ export const startSessionServices = ({ hasDestination }: { hasDestination: boole
       keepAdCampaign,
       noteAppVersion,
     ],
-    afterSplash: [
-      askAboutTracking,
-      syncCurrentDeviceSettings(),
-      sendPayPalDeviceData,
-      ...(hasDestination ? [] : [askForMissingRating]),
-    ],
+    afterSplash: [askAboutTracking, syncCurrentDeviceSettings(), sendPayPalDeviceData],
   })
 
 /** The same for a later login, which itself renews the push token and the tracking. */

@@ -166,5 +166,5 @@ export async function startUp(store: AppStore, end?: AbortSignal): Promise<void>
       ).remove,
     )
   }
-  dispatch(startSessionServices({ hasDestination }))
+  dispatch(startSessionServices())
 }
