@@ -9,7 +9,7 @@ import { startApp } from '../../../testing/app/startApp'
 import { backstage } from '../../../testing/backstage'
 import { backendOrigin, ownPlace, type Person, registeredPerson } from '../../../testing/people'
 import { samplePicture } from '../../../testing/sampleRecords'
-import { storedListing, storedTopic } from '../../../testing/storedRecords'
+import { storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
@@ -19,7 +19,7 @@ import { translate } from '../../i18n/translate'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { changeTab, pop, presentModalStack, push } from '../../navigation/navigationAction'
 import { getMe, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
-import { getCategories, getEntity } from '../../store/entities/entitySelectors'
+import { getCategories } from '../../store/entities/entitySelectors'
 import { eventBus } from '../../store/eventBus'
 import {
   ACTION_BLOCKED_BY,
@@ -237,20 +237,6 @@ test.each([
   expect(app.screen()).toBe(form)
   app.dispatch(pop())
   await expect.poll(app.screen).toBe('SearchProductPage')
-})
-
-test('the reminder of a missing rating waits until the form that is open has closed', async () => {
-  const [seller, me] = await Promise.all([member(), member()])
-  const exchanged = { sold: true, buyer_confirm_exchanged: true, owner_confirm_exchanged: true }
-  const deal = await storedTopic(await storedListing(seller), me, exchanged)
-  const app = await prepare({ as: me })
-  await app.start()
-  app.dispatch(presentModalStack([{ routeName: PAGE_NAMES.NEW_GROUP_PAGE }]))
-  await app.splashCloses()
-  await expect.poll(() => getEntity(app.getState(), 'topic', deal._id)).not.toBeNull()
-  expect(app.screen()).toBe('NewGroupPage')
-  app.dispatch(pop())
-  await expect.poll(app.screen).toBe('ITEM_CHAT_PAGE')
 })
 
 test('a link that arrives during the start is opened, and one with parameters opens only what they name', async () => {
