@@ -3,6 +3,7 @@ import type { TopicState } from '../../contract/deals/topicStates'
 import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
+import { findTopic } from '../chats/topics'
 import { demandConfirmedAddress, demandPayPal, linkedAccountOf } from '../payPal/accounts'
 import type { Terms } from '../payPal/orderRows'
 import { approvalAddress, voidOrders } from '../payPal/orders'
@@ -38,6 +39,9 @@ export async function orderForOffer(call: Call, productId: string, price: Price)
   if (sameIds(listing.owner.id, caller.id)) throw notAllowed()
   await demandOnSale(call, listing)
   await demandNoBlockBetween(call, caller.id, typeless(listing.owner.id))
+  // Two people have one chat about a listing, and with it one deal.
+  if ((await findTopic(call, productId, caller.id))?.sold)
+    throw tellThePerson('You have already bought this here. Please ask the seller to list another one.')
   const terms = { product_id: listing._id, buyer_id: caller.id, currency: listing.currency, ...price }
   return checkoutAddress(call, listing, terms)
 }

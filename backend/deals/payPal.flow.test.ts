@@ -182,6 +182,11 @@ test.each<[string, StepTerms | undefined]>([
   expect(await deal.storedChat()).toMatchObject({ state: 'pay_via_paypal', sold: false })
 })
 
+test('nobody opens a payment for a second piece, which their chat could not sell them', async () => {
+  const deal = await dealAt('paid', { inventory_state: 'quantity', inventory: 3 })
+  await expect(deal.approveOrder()).rejects.toThrow('already bought')
+})
+
 test('an order is its buyer’s alone, is approved once and ends with its offer', async () => {
   const deal = await dealAt('toBePaid')
   const [earlier, address] = [await checkOut(deal), await checkOut(deal)]
