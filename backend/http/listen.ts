@@ -9,6 +9,8 @@ const STOP_GRACE_MS = 3000
  * would be lost.
  */
 const IDLE_CONNECTION_MS = 75_000
+/** Requests can come without waiting for the answers to those before. All are read at once, and would fill the memory. */
+const MOST_REQUESTS_PER_CONNECTION = 100
 const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 
 function refuse({ message }: Error): never {
@@ -18,6 +20,7 @@ function refuse({ message }: Error): never {
 /** Clients differ in which of the two loopback addresses they take "localhost" for, so it is served on both. */
 export async function listen(server: Server, { port: wantedPort, host }: Pick<Settings, 'port' | 'host'>) {
   server.keepAliveTimeout = IDLE_CONNECTION_MS
+  server.maxRequestsPerSocket = MOST_REQUESTS_PER_CONNECTION
   const twin = createServer({ allowHalfOpen: true, noDelay: true }, (socket) =>
     server.emit('connection', socket),
   )
