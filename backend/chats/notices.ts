@@ -138,7 +138,7 @@ const ADDRESSES = {
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 
-/** The end of a deal is also told to an address that is not verified yet, since somebody may come in vain. */
+/** What concerns an agreed deal is also told to an address that is not verified yet: somebody may come in vain. */
 const UNVERIFIED_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS} then nullif(email, '') end`
 
 /**
@@ -149,7 +149,7 @@ const UNVERIFIED_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS} then nullif
  * just reading would be the last.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
-  const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
+  const { from, onlyWhenAway = false, isEnding = false, isVital = false, isAwaited = false } = mail
   const hasAnswered = mayQuoteTo(chat, from)
   // Somebody else may read the former mailbox.
   const mayQuote = way === 'mail' ? sql`${hasAnswered} and ${HAS_VERIFIED_ADDRESS}` : hasAnswered
@@ -164,12 +164,12 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
         ${isAtOnce} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
-        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isAtOnce ? UNVERIFIED_ADDRESS : sql`null`}])
+        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && (isAtOnce || isAwaited) ? UNVERIFIED_ADDRESS : sql`null`}])
           with ordinality as own(address, place)
       where ${mayBeTold(mail)} and address is not null and not (${onlyWhenAway} and ${isOpen})),
     claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text
+      select distinct case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text
         || case when is_open then ' open' else '' end, _id
       from reachable where not ${isAtOnce}
       on conflict (chat_id, person_id) do update set created_at = now()
@@ -210,8 +210,8 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
     // Any other may be a stranger's.
     const share = claimed.isVerified ? 'endingsToAddress' : 'linksToReceiver'
-    if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, share, claimed.address)))
-      due.push(claimed)
+    const isFree = claimed.isVerified && !mail.isEnding && !mail.isVital
+    if (isFree || (await spendIfLeft(context, share, claimed.address))) due.push(claimed)
   }
   if (due.length === 0) return
   const send = async (within: Context) => {

@@ -146,6 +146,14 @@ test('a message about an agreed deal is mailed also to those who have the app op
   expect(await outboxOf(email)).toHaveLength(2)
 })
 
+test('a message about an agreed deal also goes, without its words, to an address that was never confirmed', async () => {
+  const deal = await dealAt('agreed')
+  const email = ownAddress()
+  await records.update({ recordType: 'priv_user', _id: deal.buyer.id }, { email })
+  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'I am ill, please do not come')
+  expect(await outboxOf(email)).toMatchObject([{ text: expect.not.stringContaining('ill') }])
+})
+
 test('who has confirmed nothing is not named to a seller who has yet to answer', async () => {
   const deal = await dealAt('offered')
   await deal.bySeller('sellerRejectOffer_v2')

@@ -60,11 +60,14 @@ export const signals: Signals = {
     }
     const heightNow = () => Math.round(viewport.height * viewport.scale)
     let fullHeight = heightNow()
-    viewport.addEventListener('resize', () => {
+    const report = () => {
       if (!isTyping() || heightNow() > fullHeight) fullHeight = heightNow()
       const covered = fullHeight - heightNow()
       onChange(covered > LOWEST_KEYBOARD ? covered : null)
-    })
+    }
+    viewport.addEventListener('resize', report)
+    // A split screen is low without a keyboard, and stays so.
+    addEventListener('focusout', ({ relatedTarget }) => relatedTarget || report())
   },
   dismissKeyboard() {
     if (isTyping() && document.activeElement instanceof HTMLElement) document.activeElement.blur()
