@@ -1,3 +1,4 @@
+import type { TopicState } from '../../contract/deals/topicStates'
 import { reference } from '../../contract/values'
 import { adoptChats, type Move } from '../chats/adoption'
 import { AT_REST } from '../chats/inboxRows'
@@ -8,8 +9,12 @@ import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
+import { CONFIRMED_BY_BUYER } from './clock'
 import { stepBack, stepBackFromOffers } from './takeStep'
 import { lastStepOf } from './timeline'
+
+/** The listing has nothing more to sell. */
+const AT_END: readonly TopicState[] = ['state_item_sold_to_other', 'state_product_removed']
 
 const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
 
@@ -19,6 +24,12 @@ const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state)
  */
 const outweighs = (one: Topic, other: Topic) =>
   (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
+
+/** Beside a chat about another piece of the listing, a deal that is over would speak for that one: "released to you". */
+const isOverBeside = (deal: Topic, begun: Topic) =>
+  deal.sold &&
+  (deal.buyer_confirm_exchanged || CONFIRMED_BY_BUYER.includes(deal.state)) &&
+  !AT_END.includes(begun.state)
 
 /**
  * Joins the chats that visitor and account both have about one listing, so that only one goes on. Returns those chats
@@ -35,7 +46,8 @@ async function joinChats(context: Context, { from, to }: Move) {
   for (const visitors of await records.find('topic', twinsOf(from, to))) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
-    const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
+    const goesOn = outweighs(accounts, visitors) && !isOverBeside(accounts, visitors)
+    const [into, ended] = goesOn ? [accounts, visitors] : [visitors, accounts]
     if (ended.sold) {
       await records.update(ended, { is_earlier_deal: true })
       continue

@@ -1,4 +1,4 @@
-import { type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
+import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
@@ -133,6 +133,12 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
+const PAYING: readonly DerivedTopicState[] = [
+  'seller_offering_paypal',
+  'seller_requested_paypal',
+  'pay_via_paypal',
+]
+
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
   if (!view.loggedIn && Array.isArray(cell) && cell.some(({ press }) => press === 'rateHappy'))
@@ -141,6 +147,8 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
     return label('snooze_description')
   // The catalogue's line for this state speaks of meeting in person.
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
+  // The card that names the way may be out of sight, and with shipping the money is gone at once.
+  if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
   // Where the button has no room for the price, the line names it.
   const namesPrice = isSmallScreen && state.endsWith('_offering_paypal')
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)

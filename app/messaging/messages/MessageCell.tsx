@@ -64,6 +64,7 @@ const connector = connectTo((state, own: OwnProps) => {
     viewer,
     sender: getEntity(state, 'tolvane_user', senderId),
     senderRole: roleOf(senderId, product?.owner.id, own.buyerTypedId),
+    hasMissedOut: getEntity(state, 'topic', record?.topic?.id)?.state === 'state_item_sold_to_other',
     isMine: sameIds(senderId, getMyTypedId(state)),
     followsOwn:
       older !== null && KINDS.has(older.type) && getSenderId(state, older, own.buyerTypedId) === senderId,
@@ -103,7 +104,7 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   private renderSenderLine({ type }: MessageRecord) {
-    const { sender, isMine, senderRole, viewer, productTypedId } = this.props
+    const { sender, isMine, senderRole, viewer, productTypedId, hasMissedOut } = this.props
     if (KINDS.get(type) === 'listing')
       return (
         <MFText
@@ -118,7 +119,8 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     const isWithGuests = productTypedId && (senderRole === 'member' || viewer === 'member')
     const isSeen = !isMine && isOneOfMany && (this.opensRun || isWithGuests)
     const NAME = fullNameOf(sender)
-    const hasRole = productTypedId && !sender?.is_official
+    // Whoever has bought nothing could ask for the parcel of the one who has.
+    const hasRole = productTypedId && !sender?.is_official && !(hasMissedOut && senderRole === 'buyer')
     const name = hasRole ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
       <MFText
