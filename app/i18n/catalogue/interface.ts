@@ -24,7 +24,7 @@ export const interfaceTexts = {
   'interface.chat.guest_of_payment':
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
-  'interface.deal.shipping': '{PRICE} with shipping: the seller gets your payment at once',
+  'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
