@@ -210,8 +210,11 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
     // Any other may be a stranger's.
     const share = claimed.isVerified ? 'endingsToAddress' : 'linksToReceiver'
-    const isFree = claimed.isVerified && !mail.isEnding && !mail.isVital
-    if (isFree || (await spendIfLeft(context, share, claimed.address))) due.push(claimed)
+    const isNewsOfDeal = mail.isEnding || mail.isVital
+    const isFree = claimed.isVerified && !isNewsOfDeal
+    // Messages must not use up what is there for the end of a deal.
+    const subject = isNewsOfDeal ? claimed.address : `${claimed.address} messages`
+    if (isFree || (await spendIfLeft(context, share, subject))) due.push(claimed)
   }
   if (due.length === 0) return
   const send = async (within: Context) => {

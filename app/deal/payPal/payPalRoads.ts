@@ -107,7 +107,11 @@ export const offerWithPaypal =
       const [read, written] = [product, now.product].map(
         ({ name, description, price }) => `${name}\n${description}\n${price}`,
       )
-      const isAsSeen = now.topic.state === topic.state && read === written
+      // A counter-offer takes its kind from the one that it answers.
+      const answered = counters
+        ? (['state', 'transaction_method', 'counterValue'] as const)
+        : (['state'] as const)
+      const isAsSeen = answered.every((field) => now.topic[field] === topic[field]) && read === written
       const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
       const callback = read === written ? undefined : seeListing
       if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))

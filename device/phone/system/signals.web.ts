@@ -67,6 +67,7 @@ export const signals: Signals = {
     }
     viewport.addEventListener('resize', report)
     // A split screen is low without a keyboard, and stays so.
+    addEventListener('focusin', report)
     addEventListener('focusout', ({ relatedTarget }) => relatedTarget || report())
   },
   dismissKeyboard() {
