@@ -46,8 +46,9 @@ async function joinChats(context: Context, { from, to }: Move) {
   for (const visitors of await records.find('topic', twinsOf(from, to))) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
-    const goesOn = outweighs(accounts, visitors) && !isOverBeside(accounts, visitors)
-    const [into, ended] = goesOn ? [accounts, visitors] : [visitors, accounts]
+    const goesOn = isOverBeside(visitors, accounts) || outweighs(accounts, visitors)
+    const [into, ended] =
+      goesOn && !isOverBeside(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
     if (ended.sold) {
       await records.update(ended, { is_earlier_deal: true })
       continue

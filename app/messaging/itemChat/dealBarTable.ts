@@ -133,11 +133,8 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
-const PAYING: readonly DerivedTopicState[] = [
-  'seller_offering_paypal',
-  'seller_requested_paypal',
-  'pay_via_paypal',
-]
+const UNPAID: readonly DerivedTopicState[] = ['seller_requested_paypal', 'pay_via_paypal']
+const PAYING: readonly DerivedTopicState[] = ['seller_offering_paypal', ...UNPAID]
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
@@ -147,6 +144,8 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
     return label('snooze_description')
   // The catalogue's line for this state speaks of meeting in person.
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
+  // Nothing else says so once a few messages have been written.
+  if (role === 'seller' && UNPAID.includes(state)) return label('waiting_for_paypal')
   // The card that names the way may be out of sight, and with shipping the money is gone at once.
   if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
   // Where the button has no room for the price, the line names it.

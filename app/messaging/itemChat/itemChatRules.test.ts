@@ -47,8 +47,14 @@ test.each<[Partial<DealBarView>, string]>([
   [{ ...paid, topicIsShipping: true }, ''],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
-  [{ myRole: 'seller', derivedTopicState: 'pay_via_paypal' }, ''],
-  [{ myRole: 'seller', derivedTopicState: 'pay_via_paypal', isPayPalLinked: false }, ' | Connect to PayPal'],
+  [
+    { myRole: 'seller', derivedTopicState: 'pay_via_paypal' },
+    'PayPal has not confirmed the payment yet. Please hand over nothing until it has.',
+  ],
+  [
+    { myRole: 'seller', derivedTopicState: 'pay_via_paypal', isPayPalLinked: false },
+    'PayPal has not confirmed the payment yet. Please hand over nothing until it has. | Connect to PayPal',
+  ],
   [{ derivedTopicState: '' }, ''],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
