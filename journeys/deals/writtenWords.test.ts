@@ -35,7 +35,7 @@ test('a complaint, a price and a report outlast Back, a dead line and a restart,
   await new TestDeal(open.listing, open.seller, bea).reach('open')
   const page = await openPhone({ as: bea })
 
-  // The app asks for the feedback that is due.
+  await openChat(page, sold.listing.name)
   await pressInBar(page, 'Unhappy')
   await field(page, 'Your comment').fill(COMPLAINT)
   await closeSheet(page)
