@@ -128,7 +128,6 @@ export interface ChatFunctions {
   /** The old token dies. */
   'tolvane:reload_item_chat_link': (request: OfTopic) => { branch_path: string }
   'tolvane:chat_remove_member': (request: OfTopic & { member_typed_id: TypedId<'tolvane_user'> }) => NoReply
-
   'tolvane:seller_ensure_topic': (request: {
     product_typed_id: TypedId<'product'>
     buyer_typed_id: TypedId<'tolvane_user'>
