@@ -95,19 +95,22 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
-test('a deal that is over stays apart from a chat about another piece, which can then be bought', async () => {
-  const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
-  await dealOf(account).reach('paidAndReceived')
-  const begun = dealOf(visitor)
-  await writingAbout(begun.listing, visitor.id)(visitor, 'One more, please')
-  await logIn()
-  expect(await inboxOf(account)).toHaveLength(2)
-  const second = await dealOf(account).reach('paid')
-  expect((await second.story())[0]).toMatch(/One more/)
-  expect(
-    await records.find('topic', { product: reference('product', begun.listing._id), sold: true }),
-  ).toHaveLength(2)
-})
+test.each<Stage>(['paid', 'paidAndReceived'])(
+  '%s: a deal stays apart from a chat about another piece, which can then be bought',
+  async (stage) => {
+    const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
+    await dealOf(account).reach(stage)
+    const begun = dealOf(visitor)
+    await writingAbout(begun.listing, visitor.id)(visitor, 'One more, please')
+    await logIn()
+    expect(await inboxOf(account)).toHaveLength(2)
+    const second = await dealOf(account).reach('paid')
+    expect((await second.story())[0]).toMatch(/One more/)
+    expect(
+      await records.find('topic', { product: reference('product', begun.listing._id), sold: true }),
+    ).toHaveLength(2)
+  },
+)
 
 test('two deals about one listing keep a rating each', async () => {
   const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })

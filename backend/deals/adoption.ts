@@ -1,4 +1,3 @@
-import type { TopicState } from '../../contract/deals/topicStates'
 import { reference } from '../../contract/values'
 import { adoptChats, type Move } from '../chats/adoption'
 import { AT_REST } from '../chats/inboxRows'
@@ -9,27 +8,22 @@ import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
-import { CONFIRMED_BY_BUYER } from './clock'
 import { stepBack, stepBackFromOffers } from './takeStep'
 import { lastStepOf } from './timeline'
 
-/** The listing has nothing more to sell. */
-const AT_END: readonly TopicState[] = ['state_item_sold_to_other', 'state_product_removed']
-
-const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
-
 /**
- * Whether the deal in the one chat has come further than in the other or, if both are equally far, had its last step
- * later.
+ * Which of two chats about one listing goes on. A deal takes in no chat about another piece, for which it would speak:
+ * "made their payment". It takes in what says that the only piece went to somebody else, since it went to this person.
  */
-const outweighs = (one: Topic, other: Topic) =>
-  (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
+function rankOf({ sold, state }: Topic) {
+  if (sold) return 1
+  if (state === 'state_item_sold_to_other') return 0
+  return AT_REST.includes(state) ? 2 : 3
+}
 
-/** Beside a chat about another piece of the listing, a deal that is over would speak for that one: "released to you". */
-const isOverBeside = (deal: Topic, begun: Topic) =>
-  deal.sold &&
-  (deal.buyer_confirm_exchanged || CONFIRMED_BY_BUYER.includes(deal.state)) &&
-  !AT_END.includes(begun.state)
+/** Whether the one chat has come further than the other or, if both are equally far, had its last step later. */
+const outranks = (one: Topic, other: Topic) =>
+  (rankOf(one) - rankOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
 
 /**
  * Joins the chats that visitor and account both have about one listing, so that only one goes on. Returns those chats
@@ -46,14 +40,11 @@ async function joinChats(context: Context, { from, to }: Move) {
   for (const visitors of await records.find('topic', twinsOf(from, to))) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
-    const goesOn = isOverBeside(visitors, accounts) || outweighs(accounts, visitors)
-    const [into, ended] =
-      goesOn && !isOverBeside(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
+    const [into, ended] = outranks(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
     if (ended.sold) {
       await records.update(ended, { is_earlier_deal: true })
       continue
     }
-    // The ended chat says that the listing went to somebody else, but it went to this person.
     if (into.sold)
       await records.deleteWhere('message', sql`topic = ${ended._id} and fields->>'type' = 'system:item_sold'`)
     await stepBack(context, ended)
