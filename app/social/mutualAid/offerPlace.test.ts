@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { isTooFarToHelp, placeTextOf, publicPlaceTextOf, withRoute } from './offerPlace'
 
 test.each([
-  [{ route: 'High Street', postalCode: 'SW1A 2AA', city: 'London' }, 'High Street, SW1A', 'London, SW1A'],
+  [{ route: 'High Street', postalCode: 'SW1A 2AA', city: 'London' }, 'High Street, SW1A', 'London'],
   [{ formattedAddress: '12 Mill Lane, Leeds', neighborhood: 'Holbeck' }, '12 Mill Lane', 'Holbeck'],
   [{ route: 'Lindenweg', sublocality: 'Beuel', city: 'Bonn' }, 'Lindenweg', 'Beuel'],
   [{ neighborhood: 'Holbeck', city: 'Leeds' }, 'Holbeck', 'Holbeck'],
   [{ city: 'Leeds' }, 'Leeds', 'Leeds'],
-  [{ postalCode: 'LS11 5QP' }, 'LS11', 'LS11'],
+  [{ postalCode: '1015DV', neighborhood: 'Jordaan' }, 'Jordaan, 1015DV', 'Jordaan'],
 ])('%j reads "%s" on the form and "%s" on the pictures', (found, own, shown) => {
   const place = withRoute(found)
   expect([placeTextOf(place), publicPlaceTextOf(place)]).toEqual([own, shown])

@@ -18,6 +18,6 @@ export const withRoute = (found: DetailedLocation): DetailedLocation => ({
 export const placeTextOf = ({ route, city, postalCode }: DetailedLocation) =>
   [route || city, postalCode?.split(' ')[0]].filter(Boolean).join(', ')
 
-/** The pictures are for everybody to see, so they name the district, never the street. */
-export const publicPlaceTextOf = (place: DetailedLocation) =>
-  placeTextOf({ ...place, route: place.neighborhood || place.sublocality })
+/** The pictures are for everybody to see, so they name the district. In many countries a postcode names the street. */
+export const publicPlaceTextOf = ({ neighborhood, sublocality, city }: DetailedLocation) =>
+  neighborhood || sublocality || city || ''
