@@ -10,8 +10,8 @@ import type { Topic } from './members'
 type Listing = RecordOf<'product'>
 
 /**
- * Somebody who agrees on a deal as a visitor, and on another about the same listing with an account, has two chats
- * about it after the login. The one with the later deal is the main one.
+ * Somebody who agrees on a deal, and as a visitor writes about another piece of the same listing, has two chats about it
+ * after the login. The one in which they can still agree on something, or else that with the later deal, is the main one.
  */
 const IS_MAIN = "not fields ? 'is_earlier_deal'"
 

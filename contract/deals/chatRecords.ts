@@ -96,7 +96,7 @@ export interface Topic extends ChatSummary {
   timestamp?: string
   active?: number
   disabled?: boolean
-  /** The buyer has made a later deal about the same listing, in a chat that is now their chat about it. */
+  /** The buyer has another chat about the same listing, in which whatever is agreed on next belongs. */
   is_earlier_deal?: boolean
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { reference } from '../../../contract/values'
-import { sampleProduct, sampleUser } from '../../../testing/sampleRecords'
+import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
 import { type DealBarView, dealBarOf } from './dealBarTable'
 import { wayToCancel } from './dealSteps'
@@ -56,6 +56,7 @@ test.each<[Partial<DealBarView>, string]>([
     'PayPal has not confirmed the payment yet. Please hand over nothing until it has. | Connect to PayPal',
   ],
   [{ derivedTopicState: '' }, ''],
+  [{ topic: sampleTopic('undone', { is_earlier_deal: true }) }, ''],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
 })
