@@ -95,22 +95,20 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
-test.each<Stage>(['paid', 'paidAndReceived'])(
-  '%s: a deal stays apart from a chat about another piece, which can then be bought',
-  async (stage) => {
-    const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
-    await dealOf(account).reach(stage)
-    const begun = dealOf(visitor)
-    await writingAbout(begun.listing, visitor.id)(visitor, 'One more, please')
-    await logIn()
-    expect(await inboxOf(account)).toHaveLength(2)
-    const second = await dealOf(account).reach('paid')
-    expect((await second.story())[0]).toMatch(/One more/)
-    expect(
-      await records.find('topic', { product: reference('product', begun.listing._id), sold: true }),
-    ).toHaveLength(2)
-  },
-)
+test('a deal takes in no chat about another piece, and remains the only one with this person', async () => {
+  const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
+  const deal = await dealOf(account).reach('paid')
+  const other = await dealOf(visitor).reach('offered')
+  await writingAbout(deal.listing, visitor.id)(visitor, 'I pay for this one now')
+  const said = await deal.story()
+  await logIn()
+  expect(await inboxOf(account)).toHaveLength(2)
+  expect(await deal.story()).toEqual(said)
+  const again = Object.assign(dealOf(account), { topicId: other.topicId })
+  expect(await again.storedChat()).toMatchObject({ state: 'state_listing', is_earlier_deal: true })
+  await expect(again.byBuyer('buyerProposeOffer_v2', { price: 30 })).rejects.toThrow()
+  await expect(again.bySeller('sellerQuickBuy_v2', { price: 30 })).rejects.toThrow(/other chat/)
+})
 
 test('two deals about one listing keep a rating each', async () => {
   const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })

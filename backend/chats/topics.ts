@@ -10,8 +10,8 @@ import type { Topic } from './members'
 type Listing = RecordOf<'product'>
 
 /**
- * Somebody who agrees on a deal, and as a visitor writes about another piece of the same listing, has two chats about it
- * after the login. The one in which they can still agree on something, or else that with the later deal, is the main one.
+ * Somebody who has agreed on a deal, and as a visitor writes about another piece of the same listing, has two chats about
+ * it after the login. The one with the deal, or with the later of two, is the main one. In the other nothing is agreed on.
  */
 const IS_MAIN = "not fields ? 'is_earlier_deal'"
 

@@ -11,23 +11,15 @@ import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
 import { lastStepOf } from './timeline'
 
-/**
- * Which of two chats about one listing goes on. A deal takes in no chat about another piece, for which it would speak:
- * "made their payment". It takes in what says that the only piece went to somebody else, since it went to this person.
- */
-function rankOf({ sold, state }: Topic) {
-  if (sold) return 1
-  if (state === 'state_item_sold_to_other') return 0
-  return AT_REST.includes(state) ? 2 : 3
-}
+const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
 
 /** Whether the one chat has come further than the other or, if both are equally far, had its last step later. */
-const outranks = (one: Topic, other: Topic) =>
-  (rankOf(one) - rankOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
+const outweighs = (one: Topic, other: Topic) =>
+  (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
 
 /**
- * Joins the chats that visitor and account both have about one listing, so that only one goes on. Returns those chats
- * of the account that took in one of the visitor's.
+ * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
+ * unless there is a deal in either. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -40,15 +32,18 @@ async function joinChats(context: Context, { from, to }: Move) {
   for (const visitors of await records.find('topic', twinsOf(from, to))) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
-    const [into, ended] = outranks(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
-    if (ended.sold) {
-      await records.update(ended, { is_earlier_deal: true })
+    const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
+    await stepBack(context, ended)
+    const stays = await records.require('topic', ended._id)
+    // A deal would speak for another piece that is talked of in the other chat: "made their payment".
+    if (ended.sold || (into.sold && ended.state !== 'state_item_sold_to_other')) {
+      await records.update(stays, { is_earlier_deal: true })
       continue
     }
+    // That the listing went to somebody else, since it went to this person.
     if (into.sold)
       await records.deleteWhere('message', sql`topic = ${ended._id} and fields->>'type' = 'system:item_sold'`)
-    await stepBack(context, ended)
-    await mergeChats(context, { from: await records.require('topic', ended._id), into })
+    await mergeChats(context, { from: stays, into })
     if (into === accounts) joined.push(into._id)
   }
   return joined

@@ -96,7 +96,7 @@ export interface Topic extends ChatSummary {
   timestamp?: string
   active?: number
   disabled?: boolean
-  /** The buyer has another chat about the same listing, in which whatever is agreed on next belongs. */
+  /** The buyer has another chat about the same listing. Whatever is agreed on next belongs there. */
   is_earlier_deal?: boolean
 }
 

@@ -69,8 +69,6 @@ const FITTING = { maxFontSizeMultiplier: 1.3 }
 export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
   const isTyping = useIsKeyboardShown()
   const { product, topic, myRole } = chat
-  // There is no room beside the keyboard, and fingers that type slip.
-  if (isTyping) return null
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
@@ -86,6 +84,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  // Beside the keyboard there is no room for them, and fingers that type slip.
+  if (isTyping && buttons.length > 0) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),

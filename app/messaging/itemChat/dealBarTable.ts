@@ -1,4 +1,10 @@
-import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
+import {
+  CANCEL_REQUEST_STATES,
+  type DerivedTopicState,
+  IN_PERSON_PAYPAL_STATES,
+  type TopicState,
+  waitsForPayPal,
+} from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
@@ -135,6 +141,12 @@ export type DealBarView = Pick<
 
 const UNPAID: readonly DerivedTopicState[] = ['seller_requested_paypal', 'pay_via_paypal']
 const PAYING: readonly DerivedTopicState[] = ['seller_offering_paypal', ...UNPAID]
+const BEFORE_CANCELLING: readonly DerivedTopicState[] = [
+  ...UNPAID,
+  'accepted_with_paypal',
+  ...IN_PERSON_PAYPAL_STATES,
+  ...CANCEL_REQUEST_STATES,
+]
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
@@ -142,6 +154,9 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
     return 'view.chat_action.info.login_to_rate'
   if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
     return label('snooze_description')
+  // A long message can push the card that says so out of sight, while the seller waits for a payment.
+  if (state === 'state_listing' && BEFORE_CANCELLING.includes(view.topic?.prev_state ?? ''))
+    return 'page.chat.system_message.system:cancel_deal.label'
   // The catalogue's line for this state speaks of meeting in person.
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
   // Nothing else says so once a few messages have been written.
@@ -157,7 +172,7 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  // What is agreed on from now on belongs to the later chat about this listing.
+  // What is agreed on next belongs to the buyer's other chat about this listing.
   if (topic?.is_earlier_deal && !topic.sold) return { buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }

@@ -56,6 +56,7 @@ test.each<[Partial<DealBarView>, string]>([
     'PayPal has not confirmed the payment yet. Please hand over nothing until it has. | Connect to PayPal',
   ],
   [{ derivedTopicState: '' }, ''],
+  [{ topic: sampleTopic('called off', { prev_state: 'pay_via_paypal' }) }, 'Deal cancelled | Make Offer'],
   [{ topic: sampleTopic('undone', { is_earlier_deal: true }) }, ''],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)

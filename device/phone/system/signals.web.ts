@@ -60,15 +60,17 @@ export const signals: Signals = {
     }
     const heightNow = () => Math.round(viewport.height * viewport.scale)
     let fullHeight = heightNow()
+    // A split screen is low without a keyboard, and stays so when nobody types.
     const report = () => {
-      if (!isTyping() || heightNow() > fullHeight) fullHeight = heightNow()
       const covered = fullHeight - heightNow()
-      onChange(covered > LOWEST_KEYBOARD ? covered : null)
+      onChange(isTyping() && covered > LOWEST_KEYBOARD ? covered : null)
     }
-    viewport.addEventListener('resize', report)
-    // A split screen is low without a keyboard, and stays so.
-    addEventListener('focusin', report)
-    addEventListener('focusout', ({ relatedTarget }) => relatedTarget || report())
+    viewport.addEventListener('resize', () => {
+      if (!isTyping() || heightNow() > fullHeight) fullHeight = heightNow()
+      report()
+    })
+    // "Send" has the focus for a moment, and gives it back to the message box.
+    for (const change of ['focusin', 'focusout']) addEventListener(change, () => setTimeout(report))
   },
   dismissKeyboard() {
     if (isTyping() && document.activeElement instanceof HTMLElement) document.activeElement.blur()
