@@ -31,7 +31,9 @@ export type LinkPurpose = keyof typeof MESSAGES
  */
 export async function sendLink(context: Context, purpose: LinkPurpose, { personId, address: to }: Link) {
   const { query, settings, network } = context
-  await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()}`)
+  // Most mailboxes take what is sent to "name+anything" too.
+  const mailbox = to.toLowerCase().replace(/\+.*@/, '@')
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${mailbox}`)
   if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)
