@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { geoPoint, reference } from '../../contract/values'
+import { geoPoint, reference, typeless } from '../../contract/values'
 import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, writingAbout } from '../../testing/chats'
@@ -95,20 +95,26 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
-test('a deal takes in no chat about another piece, and remains the only one with this person', async () => {
-  const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
-  const deal = await dealOf(account).reach('paid')
-  const other = await dealOf(visitor).reach('offered')
-  await writingAbout(deal.listing, visitor.id)(visitor, 'I pay for this one now')
-  const said = await deal.story()
-  await logIn()
-  expect(await inboxOf(account)).toHaveLength(2)
-  expect(await deal.story()).toEqual(said)
-  const again = Object.assign(dealOf(account), { topicId: other.topicId })
-  expect(await again.storedChat()).toMatchObject({ state: 'state_listing', is_earlier_deal: true })
-  await expect(again.byBuyer('buyerProposeOffer_v2', { price: 30 })).rejects.toThrow()
-  await expect(again.bySeller('sellerQuickBuy_v2', { price: 30 })).rejects.toThrow(/other chat/)
-})
+test.each<Offer>([{ inventory_state: 'ever_green' }, {}])(
+  'a deal about %o takes in no chat about another piece, and remains the only one with this person',
+  async (offer) => {
+    const { account, visitor, dealOf, logIn } = await visitorAndAccount(offer)
+    if (offer.inventory_state) await dealOf(visitor).reach('offered')
+    const deal = await dealOf(account).reach('paid')
+    await writingAbout(deal.listing, visitor.id)(visitor, 'Have you another one? I pay for it now')
+    const said = await deal.story()
+    await logIn()
+    expect(await deal.story()).toEqual(said)
+    const chats = (await inboxOf(account)).map(({ topic }) => typeless(`${topic?.id}`))
+    expect(chats).toHaveLength(2)
+    const again = Object.assign(dealOf(account), { topicId: chats.find((id) => id !== deal.topicId) })
+    expect(await again.storedChat()).toMatchObject({ state: 'state_listing', is_earlier_deal: true })
+    await expect(again.byBuyer('buyerProposeOffer_v2', { price: 30 })).rejects.toThrow()
+    await expect(again.bySeller('sellerQuickBuy_v2', { price: 30 })).rejects.toThrow(
+      /other chat|product_sold/,
+    )
+  },
+)
 
 test('two deals about one listing keep a rating each', async () => {
   const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })

@@ -19,7 +19,7 @@ const outweighs = (one: Topic, other: Topic) =>
 
 /**
  * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
- * unless there is a deal in either. Returns those chats of the account that took in one of the visitor's.
+ * unless a deal stands in the way. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -34,16 +34,18 @@ async function joinChats(context: Context, { from, to }: Move) {
     if (!accounts) continue
     const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
     await stepBack(context, ended)
-    const stays = await records.require('topic', ended._id)
-    // A deal would speak for another piece that is talked of in the other chat: "made their payment".
-    if (ended.sold || (into.sold && ended.state !== 'state_item_sold_to_other')) {
-      await records.update(stays, { is_earlier_deal: true })
-      continue
+    const left = await records.require('topic', ended._id)
+    if (into.sold) {
+      // A deal would speak for what else is talked of in the other chat: "made their payment".
+      if (left.cached_message_type !== 'system:item_sold') {
+        const state = left.sold ? left.state : 'state_listing'
+        await records.update(left, { is_earlier_deal: true, state })
+        continue
+      }
+      // Nothing has been written there since this person bought the listing. It says that somebody else did.
+      await records.deleteWhere('message', sql`topic = ${left._id} and fields->>'type' = 'system:item_sold'`)
     }
-    // That the listing went to somebody else, since it went to this person.
-    if (into.sold)
-      await records.deleteWhere('message', sql`topic = ${ended._id} and fields->>'type' = 'system:item_sold'`)
-    await mergeChats(context, { from: stays, into })
+    await mergeChats(context, { from: left, into })
     if (into === accounts) joined.push(into._id)
   }
   return joined

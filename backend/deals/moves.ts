@@ -183,9 +183,7 @@ export const pays: Move = async (deal, { ids }) => {
 
 /** Both sides would take a cash deal for one that PayPal has paid. */
 export const leavesPayPalToChat: Move = () => {
-  throw tellThePerson(
-    'They want to pay by PayPal. Please end that in your chat first, by “Reject” or “Cancel this deal”.',
-  )
+  throw tellThePerson('They want to pay by PayPal. Please see to that in your chat first.')
 }
 
 /** A swindler could demand money for what somebody seems to have bought. */

@@ -15,7 +15,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf } from './dealBarTable'
+import { type DealPress, dealBarOf, isCancelled } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -75,7 +75,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     // friend.
     const isPaidInPerson = topic && isByPaypal(topic) && !chat.topicIsShipping
     const guestKey = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
-    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
+    const guestsLine = isCancelled(topic) ? 'page.chat.system_message.system:cancel_deal.label' : guestKey
+    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestsLine
     return !product ? null : (
       <View style={styles.bar}>
         <MFText {...FITTING} mfKey={mfKey} style={styles.info} />
@@ -84,8 +85,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is no room for them, and fingers that type slip.
-  if (isTyping && buttons.length > 0) return null
+  // Beside the keyboard there is no room for a step, and fingers that type slip.
+  if (isTyping && buttons.some(({ isMain }) => isMain)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
@@ -97,8 +98,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
   const line = translate(waiting ?? info, mfArgs)
   const settlement = topic?.auto_settlement_date
-  const deadline = settlement && settlement.getTime() > Date.now() ? settlement : null
-  if (!line && !deadline && buttons.length === 0) return null
+  const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
+  const hasButtons = !isTyping && buttons.length > 0
+  if (!line && !deadline && !hasButtons) return null
 
   return (
     <View role="group" aria-label={translate('interface.deal')} style={styles.bar}>
@@ -110,7 +112,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
           {deadline && <DaysLeft until={deadline} />}
         </View>
       )}
-      {buttons.length > 0 && (
+      {hasButtons && (
         <Arriving key={`${chat.derivedTopicState} ${price}`}>
           {buttons.map(({ mfKey, press, isMain }) => (
             <Button

@@ -148,19 +148,23 @@ const BEFORE_CANCELLING: readonly DerivedTopicState[] = [
   ...CANCEL_REQUEST_STATES,
 ]
 
+/** A long message can push the card that says so out of sight, while the one who has the item waits for a payment. */
+export const isCancelled = (topic: DealBarView['topic']) =>
+  topic?.state === 'state_listing' && BEFORE_CANCELLING.includes(topic.prev_state ?? '')
+
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
   if (!view.loggedIn && Array.isArray(cell) && cell.some(({ press }) => press === 'rateHappy'))
     return 'view.chat_action.info.login_to_rate'
   if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
     return label('snooze_description')
-  // A long message can push the card that says so out of sight, while the seller waits for a payment.
-  if (state === 'state_listing' && BEFORE_CANCELLING.includes(view.topic?.prev_state ?? ''))
-    return 'page.chat.system_message.system:cancel_deal.label'
+  if (isCancelled(view.topic)) return 'page.chat.system_message.system:cancel_deal.label'
   // The catalogue's line for this state speaks of meeting in person.
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
   // Nothing else says so once a few messages have been written.
-  if (role === 'seller' && UNPAID.includes(state)) return label('waiting_for_paypal')
+  if (role === 'seller' && PAYING.includes(state)) return label('waiting_for_paypal')
+  // Some answer an offer with "Yes, come at five" alone.
+  if (role === 'seller' && state === 'buyer_offering_paypal') return 'interface.deal.accept_first'
   // The card that names the way may be out of sight, and with shipping the money is gone at once.
   if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
   // Where the button has no room for the price, the line names it.

@@ -48,6 +48,10 @@ test.each<[Partial<DealBarView>, string]>([
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
   [
+    { myRole: 'seller', derivedTopicState: 'buyer_offering_paypal' },
+    'Bea wants to make a secure £5 PayPal payment. Please accept it here before you hand anything over. | Reject | Accept £5',
+  ],
+  [
     { myRole: 'seller', derivedTopicState: 'pay_via_paypal' },
     'PayPal has not confirmed the payment yet. Please hand over nothing until it has.',
   ],
