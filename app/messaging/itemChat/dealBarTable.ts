@@ -141,6 +141,7 @@ export type DealBarView = Pick<
 
 const UNPAID: readonly DerivedTopicState[] = ['seller_requested_paypal', 'pay_via_paypal']
 const PAYING: readonly DerivedTopicState[] = ['seller_offering_paypal', ...UNPAID]
+const TO_HAND_OVER: readonly DerivedTopicState[] = ['state_sold', 'state_other_confirmed_exchange']
 const BEFORE_CANCELLING: readonly DerivedTopicState[] = [
   ...UNPAID,
   'accepted_with_paypal',
@@ -167,6 +168,8 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
   if (role === 'seller' && state === 'buyer_offering_paypal') return 'interface.deal.accept_first'
   // The card that names the way may be out of sight, and with shipping the money is gone at once.
   if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
+  // The same button releases a payment in other deals, and some agree in words to pay by PayPal after all.
+  if (view.product?.price && TO_HAND_OVER.includes(state)) return 'interface.deal.cash'
   // Where the button has no room for the price, the line names it.
   const namesPrice = isSmallScreen && state.endsWith('_offering_paypal')
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)

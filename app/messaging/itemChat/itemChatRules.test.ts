@@ -43,6 +43,10 @@ test.each<[Partial<DealBarView>, string]>([
   [{ product: job }, ''],
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
+  [
+    { derivedTopicState: 'state_sold' },
+    'To be paid in cash when you meet | Tap here after successful exchange',
+  ],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
