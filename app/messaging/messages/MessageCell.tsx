@@ -59,12 +59,13 @@ const connector = connectTo((state, own: OwnProps) => {
   const type = record?.message_data?.type || record?.type || ''
   const isSystem = isKnownSystemType(type)
   const { product, owner, buyer, viewer } = getParties(state, own)
+  const topic = getEntity(state, 'topic', record?.topic?.id)
   return {
     record,
     viewer,
     sender: getEntity(state, 'tolvane_user', senderId),
     senderRole: roleOf(senderId, product?.owner.id, own.buyerTypedId),
-    hasMissedOut: getEntity(state, 'topic', record?.topic?.id)?.state === 'state_item_sold_to_other',
+    hasMissedOut: topic?.state === 'state_item_sold_to_other',
     isMine: sameIds(senderId, getMyTypedId(state)),
     followsOwn:
       older !== null && KINDS.has(older.type) && getSenderId(state, older, own.buyerTypedId) === senderId,
@@ -74,7 +75,8 @@ const connector = connectTo((state, own: OwnProps) => {
     owner: isSystem ? owner : null,
     buyer: isSystem ? buyer : null,
     rating: getEntity(state, 'rating', record?.rating?.id ?? record?.rating_id),
-    payPalOffered: state.options.payPalOffered,
+    // An offer in cash says that a payment by PayPal can be asked for, which is so until the deal is agreed.
+    payPalOffered: state.options.payPalOffered && !topic?.sold,
   }
 })
 
