@@ -108,7 +108,7 @@ test.each<Offer>([{ inventory_state: 'ever_green' }, {}])(
     const chats = (await inboxOf(account)).map(({ topic }) => typeless(`${topic?.id}`))
     expect(chats).toHaveLength(2)
     const again = Object.assign(dealOf(account), { topicId: chats.find((id) => id !== deal.topicId) })
-    expect(await again.storedChat()).toMatchObject({ state: 'state_listing', is_earlier_deal: true })
+    expect(await again.storedChat()).toMatchObject({ sold: false, is_earlier_deal: true })
     await expect(again.byBuyer('buyerProposeOffer_v2', { price: 30 })).rejects.toThrow()
     await expect(again.bySeller('sellerQuickBuy_v2', { price: 30 })).rejects.toThrow(
       /other chat|product_sold/,

@@ -199,7 +199,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
     if (!(await spendIfLeft(context, share, subject))) continue
     const { text } = mayQuote ? sms : (sms.toStranger ?? STRANGERS_NEWS)
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
-    const news = isTrusted ? 'news' : 'newsFromStranger'
+    const news = isTrusted || sms.isEnding ? 'news' : 'newsFromStranger'
     await trySms(context, letter, sms.isVital ? 'vitalNews' : news)
   }
 }

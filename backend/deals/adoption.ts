@@ -38,8 +38,7 @@ async function joinChats(context: Context, { from, to }: Move) {
     if (into.sold) {
       // A deal would speak for what else is talked of in the other chat: "made their payment".
       if (left.cached_message_type !== 'system:item_sold') {
-        const state = left.sold ? left.state : 'state_listing'
-        await records.update(left, { is_earlier_deal: true, state })
+        await records.update(left, { is_earlier_deal: true })
         continue
       }
       // Nothing has been written there since this person bought the listing. It says that somebody else did.

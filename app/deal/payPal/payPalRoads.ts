@@ -1,4 +1,5 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
+import type { TopicState } from '../../../contract/deals/topicStates'
 import { typeless } from '../../../contract/values'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
@@ -83,6 +84,12 @@ const approveOrder =
     return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
   }
 
+const OPEN_TO_PAYPAL: readonly TopicState[] = [
+  'state_listing',
+  'buyer_offering_paypal',
+  'seller_offering_paypal',
+]
+
 interface PayPalOffer extends DealArgs, Resumable {
   counterValue: number
   /** If absent, the method of the standing PayPal offer. */
@@ -111,7 +118,12 @@ export const offerWithPaypal =
       const answered = counters
         ? (['state', 'transaction_method', 'counterValue'] as const)
         : (['state'] as const)
-      const isAsSeen = answered.every((field) => now.topic[field] === topic[field]) && read === written
+      // A login can bring another chat about the listing, in which an offer in cash or of the other kind stands.
+      const isAsChosen =
+        OPEN_TO_PAYPAL.includes(topic.state) &&
+        [undefined, null, transactionMethod].includes(args.transactionMethod)
+      const isAsSeen =
+        isAsChosen && answered.every((field) => now.topic[field] === topic[field]) && read === written
       const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
       const callback = read === written ? undefined : seeListing
       if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))

@@ -15,7 +15,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf, isCancelled } from './dealBarTable'
+import { type DealPress, dealBarOf } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -75,8 +75,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     // friend.
     const isPaidInPerson = topic && isByPaypal(topic) && !chat.topicIsShipping
     const guestKey = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
-    const guestsLine = isCancelled(topic) ? 'page.chat.system_message.system:cancel_deal.label' : guestKey
-    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestsLine
+    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return !product ? null : (
       <View style={styles.bar}>
         <MFText {...FITTING} mfKey={mfKey} style={styles.info} />

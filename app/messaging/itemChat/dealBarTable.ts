@@ -139,19 +139,18 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
-const UNPAID: readonly DerivedTopicState[] = ['seller_requested_paypal', 'pay_via_paypal']
-const PAYING: readonly DerivedTopicState[] = ['seller_offering_paypal', ...UNPAID]
+const PAYING: readonly DerivedTopicState[] = [
+  'seller_offering_paypal',
+  'seller_requested_paypal',
+  'pay_via_paypal',
+]
 const TO_HAND_OVER: readonly DerivedTopicState[] = ['state_sold', 'state_other_confirmed_exchange']
 const BEFORE_CANCELLING: readonly DerivedTopicState[] = [
-  ...UNPAID,
+  'pay_via_paypal',
   'accepted_with_paypal',
   ...IN_PERSON_PAYPAL_STATES,
   ...CANCEL_REQUEST_STATES,
 ]
-
-/** A long message can push the card that says so out of sight, while the one who has the item waits for a payment. */
-export const isCancelled = (topic: DealBarView['topic']) =>
-  topic?.state === 'state_listing' && BEFORE_CANCELLING.includes(topic.prev_state ?? '')
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
@@ -159,7 +158,9 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
     return 'view.chat_action.info.login_to_rate'
   if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
     return label('snooze_description')
-  if (isCancelled(view.topic)) return 'page.chat.system_message.system:cancel_deal.label'
+  // A long message can push the card that says so out of sight, while the seller waits for a payment.
+  if (state === 'state_listing' && BEFORE_CANCELLING.includes(view.topic?.prev_state ?? ''))
+    return 'page.chat.system_message.system:cancel_deal.label'
   // The catalogue's line for this state speaks of meeting in person.
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
   // Nothing else says so once a few messages have been written.
@@ -179,8 +180,7 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  // What is agreed on next belongs to the buyer's other chat about this listing.
-  if (topic?.is_earlier_deal && !topic.sold) return { buttons: [] }
+  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.other_chat', buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({

@@ -32,8 +32,8 @@ const ARGS = {
 }
 
 function barText(changes: Partial<DealBarView>, isSmallScreen?: boolean) {
-  const { info, buttons } = dealBarOf({ ...BUYER, ...changes }, isSmallScreen)
-  return [info, ...buttons.map(({ mfKey }) => mfKey)].map((key) => translate(key, ARGS)).join(' | ')
+  const { info, waiting = info, buttons } = dealBarOf({ ...BUYER, ...changes }, isSmallScreen)
+  return [waiting, ...buttons.map(({ mfKey }) => mfKey)].map((key) => translate(key, ARGS)).join(' | ')
 }
 
 // The journeys walk the bar's main roads; these are the rows that depend on more than state and side.
@@ -43,10 +43,7 @@ test.each<[Partial<DealBarView>, string]>([
   [{ product: job }, ''],
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
-  [
-    { derivedTopicState: 'state_sold' },
-    'To be paid in cash when you meet | Tap here after successful exchange',
-  ],
+  [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
@@ -65,7 +62,10 @@ test.each<[Partial<DealBarView>, string]>([
   ],
   [{ derivedTopicState: '' }, ''],
   [{ topic: sampleTopic('called off', { prev_state: 'pay_via_paypal' }) }, 'Deal cancelled | Make Offer'],
-  [{ topic: sampleTopic('undone', { is_earlier_deal: true }) }, ''],
+  [
+    { topic: sampleTopic('other', { is_earlier_deal: true }) },
+    'Please go on in your other chat about this listing',
+  ],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
 })
