@@ -31,8 +31,8 @@ export type LinkPurpose = keyof typeof MESSAGES
  */
 export async function sendLink(context: Context, purpose: LinkPurpose, { personId, address: to }: Link) {
   const { query, settings, network } = context
-  // Most mailboxes take what is sent to "name+anything" too.
-  const mailbox = to.toLowerCase().replace(/\+.*@/, '@')
+  // Most mailboxes take whatever is sent to "name+anything". It must not use up what is there for the name alone.
+  const mailbox = to.toLowerCase().replace(/\+.*@/, '+@')
   await spendAllowance(context, 'linksToReceiver', `${purpose} ${mailbox}`)
   if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
