@@ -84,8 +84,6 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is no room for a step, and fingers that type slip.
-  if (isTyping && buttons.some(({ isMain }) => isMain)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
@@ -98,6 +96,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   const line = translate(waiting ?? info, mfArgs)
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
+  // Beside the keyboard there is no room for them, and fingers that type slip.
   const hasButtons = !isTyping && buttons.length > 0
   if (!line && !deadline && !hasButtons) return null
 
