@@ -78,8 +78,9 @@ function getTitle(
   const viewer = product.owner.id === me ? 'owner' : isBuyer ? 'buyer' : 'member'
   // Outside their chats a seller has simply sold it.
   if (topic ? topic.sold : viewer === 'owner' && isProductSold(product)) return TITLES.soldHere[viewer]
-  const isMine = viewer === 'buyer' && product.buyer?.id === me
-  if (isProductSold(product)) return TITLES[isMine ? 'soldHere' : 'soldElsewhere'][viewer]
+  // The buyer may have bought it in another chat.
+  const hasBought = viewer === 'buyer' && product.buyer?.id === me
+  if (isProductSold(product)) return TITLES[hasBought ? 'soldHere' : 'soldElsewhere'][viewer]
   return TITLES[product.disabled ? 'removed' : 'onSale'][viewer]
 }
 

@@ -165,11 +165,11 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
   if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
   // Nothing else says so once a few messages have been written.
   if (role === 'seller' && PAYING.includes(state)) return label('waiting_for_paypal')
-  // Some answer an offer with "Yes, come at five" alone.
+  // Some sellers answer such an offer with "Yes, come at five" alone.
   if (role === 'seller' && state === 'buyer_offering_paypal') return 'interface.deal.accept_first'
   // The card that names the way may be out of sight, and with shipping the money is gone at once.
   if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
-  // The same button releases a payment in other deals, and some agree in words to pay by PayPal after all.
+  // The button below releases a payment in other deals, and some people agree in words to pay by PayPal after all.
   if (view.product?.price && TO_HAND_OVER.includes(state)) return 'interface.deal.cash'
   // Where the button has no room for the price, the line names it.
   const namesPrice = isSmallScreen && state.endsWith('_offering_paypal')
