@@ -95,12 +95,16 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
-test.each<Offer>([{ inventory_state: 'ever_green' }, {}])(
-  'a deal about %o takes in no chat about another piece, and remains the only one with this person',
-  async (offer) => {
+test.each<[Stage, Offer]>([
+  ['payPalOffered', {}],
+  ['paid', { inventory_state: 'ever_green' }],
+  ['paid', {}],
+])(
+  'a deal that is %s, about %o, takes in nothing that may be about another piece, and remains the only one',
+  async (stage, offer) => {
     const { account, visitor, dealOf, logIn } = await visitorAndAccount(offer)
     if (offer.inventory_state) await dealOf(visitor).reach('offered')
-    const deal = await dealOf(account).reach('paid')
+    const deal = await dealOf(account).reach(stage)
     await writingAbout(deal.listing, visitor.id)(visitor, 'Have you another one? I pay for it now')
     const said = await deal.story()
     await logIn()
@@ -111,7 +115,7 @@ test.each<Offer>([{ inventory_state: 'ever_green' }, {}])(
     expect(await again.storedChat()).toMatchObject({ sold: false, is_earlier_deal: true })
     await expect(again.byBuyer('buyerProposeOffer_v2', { price: 30 })).rejects.toThrow()
     await expect(again.bySeller('sellerQuickBuy_v2', { price: 30 })).rejects.toThrow(
-      /other chat|product_sold/,
+      /in this chat|product_sold/,
     )
   },
 )

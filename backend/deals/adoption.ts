@@ -9,7 +9,7 @@ import { json, sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
-import { lastStepOf } from './timeline'
+import { firstStepOf, lastStepOf } from './timeline'
 
 const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
 
@@ -19,7 +19,7 @@ const outweighs = (one: Topic, other: Topic) =>
 
 /**
  * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
- * unless a deal stands in the way. Returns those chats of the account that took in one of the visitor's.
+ * unless that has gone on beside an offer or a deal. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -33,17 +33,23 @@ async function joinChats(context: Context, { from, to }: Move) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
     const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
+    // What was written since the first offer may be about another piece, for which the deal would then speak.
+    const hasGoneOn =
+      weightOf(into) > 0 &&
+      (await records.findOne(
+        'message',
+        sql`topic = ${ended._id} and fields->>'type' <> 'system:item_sold'
+          and _created_at > ${new Date(firstStepOf(into) || 0)}`,
+      ))
     await stepBack(context, ended)
     const left = await records.require('topic', ended._id)
-    if (into.sold) {
-      // A deal would speak for what else is talked of in the other chat: "made their payment".
-      if (left.cached_message_type !== 'system:item_sold') {
-        await records.update(left, { is_earlier_deal: true })
-        continue
-      }
-      // Nothing has been written there since this person bought the listing. It says that somebody else did.
-      await records.deleteWhere('message', sql`topic = ${left._id} and fields->>'type' = 'system:item_sold'`)
+    if (ended.sold || hasGoneOn) {
+      await records.update(left, { is_earlier_deal: true })
+      continue
     }
+    // The ended chat says that the listing went to somebody else, but it went to this person.
+    if (into.sold)
+      await records.deleteWhere('message', sql`topic = ${left._id} and fields->>'type' = 'system:item_sold'`)
     await mergeChats(context, { from: left, into })
     if (into === accounts) joined.push(into._id)
   }

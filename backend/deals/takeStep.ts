@@ -141,8 +141,7 @@ export async function takeStep(
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
   if (await wasTaken(deal, given.ids)) return deal
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
-  if (deal.chat.is_earlier_deal && !deal.chat.sold)
-    throw tellThePerson('Please go on in your other chat about this listing')
+  if (deal.chat.is_earlier_deal && !deal.chat.sold) throw tellThePerson('No deal can be made in this chat')
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')

@@ -180,7 +180,7 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.other_chat', buttons: [] }
+  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.none_here', buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({

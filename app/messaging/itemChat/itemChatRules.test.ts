@@ -62,10 +62,7 @@ test.each<[Partial<DealBarView>, string]>([
   ],
   [{ derivedTopicState: '' }, ''],
   [{ topic: sampleTopic('called off', { prev_state: 'pay_via_paypal' }) }, 'Deal cancelled | Make Offer'],
-  [
-    { topic: sampleTopic('other', { is_earlier_deal: true }) },
-    'Please go on in your other chat about this listing',
-  ],
+  [{ topic: sampleTopic('other', { is_earlier_deal: true }) }, 'No deal can be made in this chat'],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
 })
