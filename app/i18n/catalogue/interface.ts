@@ -26,7 +26,8 @@ export const interfaceTexts = {
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please accept it here before you hand anything over.',
   'interface.deal.cash': 'This deal is in cash',
-  'interface.deal.none_here': 'No deal can be made in this chat',
+  'interface.deal.none': 'No deal in this chat yet',
+  'interface.deal.paid': 'This deal is for {PRICE} by PayPal',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',

@@ -1,10 +1,4 @@
-import {
-  CANCEL_REQUEST_STATES,
-  type DerivedTopicState,
-  IN_PERSON_PAYPAL_STATES,
-  type TopicState,
-  waitsForPayPal,
-} from '../../../contract/deals/topicStates'
+import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
@@ -139,18 +133,32 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
-const PAYING: readonly DerivedTopicState[] = [
-  'seller_offering_paypal',
-  'seller_requested_paypal',
-  'pay_via_paypal',
-]
-const TO_HAND_OVER: readonly DerivedTopicState[] = ['state_sold', 'state_other_confirmed_exchange']
-const BEFORE_CANCELLING: readonly DerivedTopicState[] = [
-  'pay_via_paypal',
-  'accepted_with_paypal',
-  ...IN_PERSON_PAYPAL_STATES,
-  ...CANCEL_REQUEST_STATES,
-]
+type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, MessageKey | null>>>>
+
+/**
+ * Lines in the place of the catalogue's. The cards that say the same may be out of sight when something is handed over,
+ * and what people tell each other about a payment may be wrong.
+ */
+function ownLines({ product, topicIsShipping }: DealBarView): Lines {
+  const toBePaid = {
+    seller: label('waiting_for_paypal'),
+    ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
+  }
+  const paid = { seller: 'interface.deal.paid' } as const
+  const inCash = { buyer: 'interface.deal.cash', seller: 'interface.deal.cash' } as const
+  return {
+    state_listing: { seller: 'interface.deal.none' },
+    buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
+    seller_offering_paypal: toBePaid,
+    seller_requested_paypal: toBePaid,
+    pay_via_paypal: toBePaid,
+    buyer_exchanged_with_paypal: paid,
+    buyer_exchanged_with_paypal_rated: paid,
+    // The catalogue's lines speak of meeting in person.
+    ...(topicIsShipping && { accepted_with_paypal: { ...paid, buyer: null } }),
+    ...(product?.price && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
+  }
+}
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
@@ -158,19 +166,8 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
     return 'view.chat_action.info.login_to_rate'
   if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
     return label('snooze_description')
-  // A long message can push the card that says so out of sight, while the seller waits for a payment.
-  if (state === 'state_listing' && BEFORE_CANCELLING.includes(view.topic?.prev_state ?? ''))
-    return 'page.chat.system_message.system:cancel_deal.label'
-  // The catalogue's line for this state speaks of meeting in person.
-  if (state === 'accepted_with_paypal' && view.topicIsShipping) return undefined
-  // Nothing else says so once a few messages have been written.
-  if (role === 'seller' && PAYING.includes(state)) return label('waiting_for_paypal')
-  // Some sellers answer such an offer with "Yes, come at five" alone.
-  if (role === 'seller' && state === 'buyer_offering_paypal') return 'interface.deal.accept_first'
-  // The card that names the way may be out of sight, and with shipping the money is gone at once.
-  if (view.topicIsShipping && role === 'buyer' && PAYING.includes(state)) return 'interface.deal.shipping'
-  // The button below releases a payment in other deals, and some people agree in words to pay by PayPal after all.
-  if (view.product?.price && TO_HAND_OVER.includes(state)) return 'interface.deal.cash'
+  const own = ownLines(view)[state]?.[role]
+  if (own !== undefined) return own ?? undefined
   // Where the button has no room for the price, the line names it.
   const namesPrice = isSmallScreen && state.endsWith('_offering_paypal')
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)
@@ -180,7 +177,7 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.none_here', buttons: [] }
+  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.none', buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({

@@ -39,13 +39,14 @@ function barText(changes: Partial<DealBarView>, isSmallScreen?: boolean) {
 // The journeys walk the bar's main roads; these are the rows that depend on more than state and side.
 test.each<[Partial<DealBarView>, string]>([
   [{ product: free }, ' | Request pick up'],
-  [{ product: free, myRole: 'seller' }, ''],
+  [{ product: free, myRole: 'seller' }, 'No deal in this chat yet'],
   [{ product: job }, ''],
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
+  [{ ...paid, topicIsShipping: true, myRole: 'seller' }, 'This deal is for £5 by PayPal | Shipped'],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
   [
@@ -61,8 +62,8 @@ test.each<[Partial<DealBarView>, string]>([
     'PayPal has not confirmed the payment yet. Please hand over nothing until it has. | Connect to PayPal',
   ],
   [{ derivedTopicState: '' }, ''],
-  [{ topic: sampleTopic('called off', { prev_state: 'pay_via_paypal' }) }, 'Deal cancelled | Make Offer'],
-  [{ topic: sampleTopic('other', { is_earlier_deal: true }) }, 'No deal can be made in this chat'],
+  [{ myRole: 'seller' }, 'No deal in this chat yet | Make Offer'],
+  [{ topic: sampleTopic('other', { is_earlier_deal: true }) }, 'No deal in this chat yet'],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
 })
