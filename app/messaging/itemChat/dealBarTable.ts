@@ -141,7 +141,7 @@ type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, Message
  */
 function ownLines({ product, topicIsShipping }: DealBarView): Lines {
   const toBePaid = {
-    seller: label('waiting_for_paypal'),
+    seller: 'interface.deal.unpaid' as const,
     ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
   }
   const paid = { seller: 'interface.deal.paid' } as const

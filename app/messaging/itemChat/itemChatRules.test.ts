@@ -55,11 +55,11 @@ test.each<[Partial<DealBarView>, string]>([
   ],
   [
     { myRole: 'seller', derivedTopicState: 'pay_via_paypal' },
-    'PayPal has not confirmed the payment yet. Please hand over nothing until it has.',
+    'Nothing has been paid yet. Please hand over nothing until it has.',
   ],
   [
     { myRole: 'seller', derivedTopicState: 'pay_via_paypal', isPayPalLinked: false },
-    'PayPal has not confirmed the payment yet. Please hand over nothing until it has. | Connect to PayPal',
+    'Nothing has been paid yet. Please hand over nothing until it has. | Connect to PayPal',
   ],
   [{ derivedTopicState: '' }, ''],
   [{ myRole: 'seller' }, 'No deal in this chat yet | Make Offer'],
