@@ -141,7 +141,8 @@ export async function takeStep(
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
   if (await wasTaken(deal, given.ids)) return deal
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
-  if (deal.chat.is_earlier_deal && !deal.chat.sold) throw tellThePerson('No deal can be made in this chat')
+  if (deal.chat.is_earlier_deal && !deal.chat.sold)
+    throw tellThePerson('No deal can be made in this chat. Another piece needs a listing of its own.')
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')

@@ -28,6 +28,7 @@ export const interfaceTexts = {
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.paid': 'This deal is for {PRICE} by PayPal',
+  'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',

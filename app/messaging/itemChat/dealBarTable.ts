@@ -148,6 +148,7 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
   const inCash = { buyer: 'interface.deal.cash', seller: 'interface.deal.cash' } as const
   return {
     state_listing: { seller: 'interface.deal.none' },
+    state_seller_counter_offering: { seller: 'interface.deal.none' },
     buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
@@ -177,7 +178,7 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.none', buttons: [] }
+  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.set_apart', buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({

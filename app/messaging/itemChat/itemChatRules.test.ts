@@ -63,9 +63,14 @@ test.each<[Partial<DealBarView>, string]>([
   ],
   [{ derivedTopicState: '' }, ''],
   [{ myRole: 'seller' }, 'No deal in this chat yet | Make Offer'],
-  [{ topic: sampleTopic('other', { is_earlier_deal: true }) }, 'No deal in this chat yet'],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
+})
+
+test('in a chat that a login has set apart nothing can be agreed on', () => {
+  expect(barText({ topic: sampleTopic('other', { is_earlier_deal: true }) })).toBe(
+    'No deal can be made in this chat. Another piece needs a listing of its own.',
+  )
 })
 
 test('a buyer is told that the owner is asleep', () => {

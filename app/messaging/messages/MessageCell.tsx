@@ -75,8 +75,8 @@ const connector = connectTo((state, own: OwnProps) => {
     owner: isSystem ? owner : null,
     buyer: isSystem ? buyer : null,
     rating: getEntity(state, 'rating', record?.rating?.id ?? record?.rating_id),
-    // An offer in cash says that a payment by PayPal can be asked for, which is so until the deal is agreed.
-    payPalOffered: state.options.payPalOffered && !topic?.sold,
+    // The card of an offer in cash says that a payment by PayPal can be asked for. That is so while a buyer's offer stands.
+    payPalOffered: state.options.payPalOffered && topic?.state === 'state_counter_offering',
   }
 })
 
