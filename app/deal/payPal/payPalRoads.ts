@@ -120,7 +120,8 @@ export const offerWithPaypal =
         : (['state'] as const)
       // A login can bring another chat about the listing, in which an offer in cash or of the other kind stands.
       const isAsChosen =
-        OPEN_TO_PAYPAL.includes(topic.state) &&
+        // Whoever has bought here already is told so by the back end.
+        (topic.sold || OPEN_TO_PAYPAL.includes(topic.state)) &&
         [undefined, null, transactionMethod].includes(args.transactionMethod)
       const isAsSeen =
         isAsChosen && answered.every((field) => now.topic[field] === topic[field]) && read === written

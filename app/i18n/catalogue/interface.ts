@@ -21,13 +21,14 @@ export const interfaceTexts = {
   'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
   'interface.chat.guest': 'You are a guest in this chat. Its deal is between other people.',
+  'interface.chat.guest_without_deal': 'You are a guest in this chat. No deal has been made in it yet.',
   'interface.chat.guest_of_payment':
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please accept it here before you hand anything over.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
-  'interface.deal.paid': 'This deal is for {PRICE} by PayPal',
+  'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',

@@ -74,7 +74,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
     // friend.
     const isPaidInPerson = topic && isByPaypal(topic) && !chat.topicIsShipping
-    const guestKey = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
+    const guestOfDeal = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
+    const guestKey = topic?.sold ? guestOfDeal : 'interface.chat.guest_without_deal'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return !product ? null : (
       <View style={styles.bar}>
@@ -83,7 +84,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     )
   }
 
-  const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  const { sum, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
   if (isTyping && (myRole === 'buyer' || buttons.some(({ press }) => press === 'rateHappy'))) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
@@ -95,7 +96,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
   }
-  const line = translate(waiting ?? info, mfArgs)
+  const words = translate(waiting ?? info, mfArgs)
+  const isOver = !words && buttons.length === 0
+  const line = isOver ? '' : [translate(sum, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
   // Beside the keyboard there is no room for them, and fingers that type slip.

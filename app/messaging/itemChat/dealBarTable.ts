@@ -24,6 +24,8 @@ export interface DealButton {
 }
 
 export interface DealBarContent {
+  /** The seller's part of the line names the payment: some pay a deposit, or a cheap piece, and talk of a dearer one. */
+  sum?: MessageKey
   info?: MessageKey
   /** What the bar says in place of buttons when the person can only wait. */
   waiting?: MessageKey
@@ -144,7 +146,6 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     seller: 'interface.deal.unpaid' as const,
     ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
   }
-  const paid = { seller: 'interface.deal.paid' } as const
   const inCash = { buyer: 'interface.deal.cash', seller: 'interface.deal.cash' } as const
   return {
     state_listing: { seller: 'interface.deal.none' },
@@ -153,10 +154,8 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
     pay_via_paypal: toBePaid,
-    buyer_exchanged_with_paypal: paid,
-    buyer_exchanged_with_paypal_rated: paid,
     // The catalogue's lines speak of meeting in person.
-    ...(topicIsShipping && { accepted_with_paypal: { ...paid, buyer: null } }),
+    ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: null } }),
     ...(product?.price && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
   }
 }
@@ -192,5 +191,6 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
-  return Array.isArray(cell) ? { info, buttons: cell } : { info, buttons: [], ...cell }
+  const sum = myRole === 'seller' && topic?.sold && topic.has_paypal_order ? 'interface.deal.paid' : undefined
+  return Array.isArray(cell) ? { sum, info, buttons: cell } : { sum, info, buttons: [], ...cell }
 }

@@ -46,7 +46,6 @@ test.each<[Partial<DealBarView>, string]>([
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
-  [{ ...paid, topicIsShipping: true, myRole: 'seller' }, 'This deal is for £5 by PayPal | Shipped'],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
   [
@@ -65,6 +64,20 @@ test.each<[Partial<DealBarView>, string]>([
   [{ myRole: 'seller' }, 'No deal in this chat yet | Make Offer'],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
+})
+
+test('the seller sees the sum of a payment in each of its stages, and the buyer has it in the question', () => {
+  const topic = sampleTopic('paid', { sold: true, has_paypal_order: true })
+  for (const derivedTopicState of [
+    'accepted_with_paypal',
+    'seller_exchanged_with_paypal',
+    'state_exchanged',
+  ] as const)
+    for (const [myRole, sum] of [
+      ['seller', 'interface.deal.paid'],
+      ['buyer', undefined],
+    ] as const)
+      expect(dealBarOf({ ...BUYER, topic, derivedTopicState, myRole }).sum).toBe(sum)
 })
 
 test('in a chat that a login has set apart nothing can be agreed on', () => {

@@ -2,7 +2,6 @@ import { type ComponentProps, useEffect } from 'react'
 import { askBeforeClosing } from '../../../device/screen/closingQuestion'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
-import { BackButtonBlock } from './BackButtonBlock'
 import { Page } from './Page'
 
 function ClosingQuestion() {
@@ -34,7 +33,6 @@ export function GuardedPage({ isChanged, isBusy, onLeave, ...page }: Props) {
   return (
     <>
       <Page {...page} onLeave={leave} />
-      <BackButtonBlock onPress={leave} />
       {isChanged && <ClosingQuestion />}
     </>
   )

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
 import { SafeArea, useInsets } from '../../../device/screen/screen'
 import { color, space, TOUCH_TARGET } from '../theme'
+import { BackButtonBlock } from './BackButtonBlock'
 import { LeaveButton } from './NavBarButton'
 import { NavBarTitleView, type TitleProps } from './NavBarTitleView'
 import { navBarMetrics } from './navBarMetrics'
@@ -14,7 +15,7 @@ interface Props extends TitleProps {
   /** Takes the place of the title, which is then only read out, and all the room between the sides. */
   center?: ReactNode
   right?: ReactNode
-  /** Runs in place of going back when the usual left button is pressed. */
+  /** Runs in place of going back, whether by the usual left button or by the phone's or the browser's own. */
   onLeave?(): void
   headerStyle?: StyleProp<ViewStyle>
   /** The style of the body. */
@@ -45,6 +46,7 @@ export function Page({ left, center, right, onLeave, headerStyle, style, childre
           <View style={[styles.slot, styles.right, deviceInfo.isIOS && styles.besideTitle]}>{right}</View>
         </View>
       </View>
+      {onLeave && <BackButtonBlock onPress={onLeave} />}
       <SafeArea mode="bottomOnly" style={[styles.body, style]}>
         {children}
       </SafeArea>

@@ -5,15 +5,15 @@ import { installTestDevice } from '../../../device/testing'
 import { ScreenActiveContext } from '../../navigation/screenProps'
 import { createAppStore } from '../../shell/createAppStore'
 import { onBackPress } from '../../shell/frame/backPress'
-import { BackButtonBlock } from './BackButtonBlock'
+import { Page } from './Page'
 
-test('a page holds Back only while it is in front, though it stays mounted as it slides away', () => {
+test('Back leaves a page as its own button does, but only while it is in front, though it stays mounted as it slides away', () => {
   installTestDevice()
   const store = createAppStore()
   const onPress = vi.fn()
   const page = (isInFront: boolean) => (
     <ScreenActiveContext value={isInFront}>
-      <BackButtonBlock onPress={onPress} />
+      <Page onLeave={onPress} />
     </ScreenActiveContext>
   )
   const { rerender } = render(page(true))
