@@ -24,7 +24,10 @@ export interface DealButton {
 }
 
 export interface DealBarContent {
-  /** The seller's part of the line names the payment: some pay a deposit, or a cheap piece, and talk of a dearer one. */
+  /**
+   * Names to the seller what has been paid, since some pay a deposit and talk of the rest. Once the payment is released it
+   * would seem to speak of a second piece.
+   */
   sum?: MessageKey
   info?: MessageKey
   /** What the bar says in place of buttons when the person can only wait. */
@@ -135,6 +138,13 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
+/** The seller has yet to hand the item over for the payment, or to wait for its release. */
+const HELD: readonly DerivedTopicState[] = [
+  'accepted_with_paypal',
+  'seller_exchanged_with_paypal',
+  'seller_exchanged_with_paypal_rated',
+]
+
 type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, MessageKey | null>>>>
 
 /**
@@ -191,6 +201,6 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
-  const sum = myRole === 'seller' && topic?.sold && topic.has_paypal_order ? 'interface.deal.paid' : undefined
+  const sum = myRole === 'seller' && HELD.includes(view.derivedTopicState) ? 'interface.deal.paid' : undefined
   return Array.isArray(cell) ? { sum, info, buttons: cell } : { sum, info, buttons: [], ...cell }
 }

@@ -66,18 +66,13 @@ test.each<[Partial<DealBarView>, string]>([
   expect(barText(changes)).toBe(expected)
 })
 
-test('the seller sees the sum of a payment in each of its stages, and the buyer has it in the question', () => {
-  const topic = sampleTopic('paid', { sold: true, has_paypal_order: true })
-  for (const derivedTopicState of [
-    'accepted_with_paypal',
-    'seller_exchanged_with_paypal',
-    'state_exchanged',
-  ] as const)
-    for (const [myRole, sum] of [
-      ['seller', 'interface.deal.paid'],
-      ['buyer', undefined],
-    ] as const)
-      expect(dealBarOf({ ...BUYER, topic, derivedTopicState, myRole }).sum).toBe(sum)
+test.each<[Partial<DealBarView>, string | undefined]>([
+  [{ ...paid, myRole: 'seller' }, 'interface.deal.paid'],
+  [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid'],
+  [{ myRole: 'seller', derivedTopicState: 'buyer_exchanged_with_paypal' }, undefined],
+  [paid, undefined],
+])('the bar names the sum only to a seller who waits for its release: %o', (changes, sum) => {
+  expect(dealBarOf({ ...BUYER, ...changes }).sum).toBe(sum)
 })
 
 test('in a chat that a login has set apart nothing can be agreed on', () => {
