@@ -122,6 +122,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.m,
     paddingVertical: space.s,
     borderRadius: radius.chip,
+    // Stacked accents would reach over the app's own cards.
+    overflow: 'hidden',
     cursor: 'auto',
   },
   mine: { backgroundColor: '#FFDEDC' },
