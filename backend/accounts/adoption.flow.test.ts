@@ -31,7 +31,14 @@ test.each<[string, Stage, StepName]>([
   await write(seller, 'It is')
   const deal = await dealOf(visitor).reach(stage)
   const said = await deal.story()
+  const accountsPhone = await account.subscribe(account.channel)
   await logIn()
+  const joined = expect.objectContaining({
+    action: 'action_chats_joined',
+    topic_typed_id: `topic/${deal.topicId}`,
+  })
+  await expect.poll(() => accountsPhone.payloads).toContainEqual(joined)
+  await accountsPhone.close()
 
   const own = Object.assign(dealOf(account), { topicId: deal.topicId })
   expect(await own.story()).toEqual(['buyer normal Is it still there?', 'seller normal It is', ...said])

@@ -51,8 +51,8 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
     return { ...member, newlyUnread: row?.unread ?? 0 }
   })
   await broadcast(context, ...(await writeRows(context, merged, readers, last.createdAt)))
-  // The readers may have either chat open.
-  for (const { id } of readers)
+  // Everybody may have either chat open, also the one person under both of their ids.
+  for (const id of new Set([...readers, from.product_buyer].map((person) => typeless(person.id))))
     await publishToPerson(context, id, {
       action: 'action_chats_joined',
       ended_typed_id: from.id,
