@@ -152,14 +152,17 @@ type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, Message
  * and what people tell each other about a payment may be wrong.
  */
 function ownLines({ product, topicIsShipping }: DealBarView): Lines {
+  const none = { seller: 'interface.deal.none' } as const
   const toBePaid = {
     seller: 'interface.deal.unpaid' as const,
     ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
   }
   const inCash = { buyer: 'interface.deal.cash', seller: 'interface.deal.cash' } as const
   return {
-    state_listing: { seller: 'interface.deal.none' },
-    state_seller_counter_offering: { seller: 'interface.deal.none' },
+    state_listing: none,
+    state_seller_counter_offering: none,
+    state_item_sold_to_other: none,
+    state_product_removed: none,
     buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,

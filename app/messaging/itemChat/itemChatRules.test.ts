@@ -46,8 +46,11 @@ test.each<[Partial<DealBarView>, string]>([
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
-  [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
-  [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
+  [
+    { myRole: 'seller', derivedTopicState: 'state_product_removed' },
+    'No deal in this chat yet | Relist item',
+  ],
+  [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, 'No deal in this chat yet'],
   [
     { myRole: 'seller', derivedTopicState: 'buyer_offering_paypal' },
     'Bea wants to make a secure £5 PayPal payment. Please accept it here before you hand anything over. | Reject | Accept £5',
