@@ -33,12 +33,12 @@ async function joinChats(context: Context, { from, to }: Move) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
     const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
-    // What was written since the first offer may be about another piece, for which the deal would then speak.
+    // What people have written since the first offer may be about another piece, for which the deal would then speak.
     const hasGoneOn =
       weightOf(into) > 0 &&
       (await records.findOne(
         'message',
-        sql`topic = ${ended._id} and fields->>'type' <> 'system:item_sold'
+        sql`topic = ${ended._id} and fields->>'type' not like 'system:%'
           and _created_at > ${new Date(firstStepOf(into) || 0)}`,
       ))
     await stepBack(context, ended)

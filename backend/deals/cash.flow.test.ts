@@ -81,7 +81,7 @@ test('the other side hears of a step on its channels, by push, and once an hour 
     .poll(() => [heard('action_add_message').length, heard('action_chat_feed_update').length])
     .toEqual([4, 4])
   expect(await outboxOf(seller.id)).toMatchObject([
-    { subject: 'item_sold', text: 'Robin T. agreed on £30 for “Dr.Martens boots”' },
+    { subject: 'item_sold', text: 'Robin T. agreed on £30 in cash for “Dr.Martens boots”' },
     { subject: 'offer', text: 'Robin T. offered £30 for “Dr.Martens boots”' },
   ])
   // What looks like an address leads no stranger anywhere.

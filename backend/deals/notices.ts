@@ -44,8 +44,8 @@ const NEWS = {
   'system:request_paypal': ['offer', 'asked to be paid $ by PayPal for'],
   'system:request_pick_up': ['offer', 'would like to pick up'],
 
-  'system:accept': ['offer_answer', 'agreed on $ for'],
-  'system:deal': ['offer_answer', 'agreed on $ for'],
+  'system:accept': ['offer_answer', 'agreed on $ in cash for'],
+  'system:deal': ['offer_answer', 'agreed on $ in cash for'],
   'system:accept_pay_with_paypal': ['offer_answer', 'agreed on $ by PayPal, yet to be paid, for'],
   'system:accept_pay_with_paypal_shipping_no_address': [
     'offer_answer',
@@ -182,7 +182,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   // "Offered" would sound to a buyer like money to come.
   const did = (isHandedOver ? `says that you ${isJob ? 'have done' : 'now have'}` : news[1])
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
-    .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
+    .replace('on $ in cash for', Number(message.content) ? 'on $ in cash for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Nothing in it is in the sender's words.

@@ -164,6 +164,12 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     state_item_sold_to_other: none,
     state_product_removed: none,
     buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
+    buyer_requested_cancel_deal: {
+      seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
+    },
+    seller_requested_cancel_deal: {
+      buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
+    },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
     pay_via_paypal: toBePaid,
@@ -204,6 +210,9 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
-  const sum = myRole === 'seller' && HELD.includes(view.derivedTopicState) ? 'interface.deal.paid' : undefined
+  const isHeld =
+    HELD.includes(view.derivedTopicState) ||
+    (view.derivedTopicState === 'buyer_requested_cancel_deal' && topic?.has_paypal_order)
+  const sum = myRole === 'seller' && isHeld ? 'interface.deal.paid' : undefined
   return Array.isArray(cell) ? { sum, info, buttons: cell } : { sum, info, buttons: [], ...cell }
 }
