@@ -102,16 +102,12 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
-test.each<[Stage, Offer]>([
-  ['payPalOffered', {}],
-  ['paid', { inventory_state: 'ever_green' }],
-  ['paid', {}],
-])(
-  'a deal that is %s, about %o, takes in nothing that may be about another piece, and remains the only one',
-  async (stage, offer) => {
+test.each<Offer>([{ inventory_state: 'ever_green' }, {}])(
+  'a deal about %o takes in nothing that may be about another piece, and remains the only one',
+  async (offer) => {
     const { account, visitor, dealOf, logIn } = await visitorAndAccount(offer)
     if (offer.inventory_state) await dealOf(visitor).reach('offered')
-    const deal = await dealOf(account).reach(stage)
+    const deal = await dealOf(account).reach('paid')
     await writingAbout(deal.listing, visitor.id)(visitor, 'Have you another one? I pay for it now')
     const said = await deal.story()
     await logIn()

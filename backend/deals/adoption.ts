@@ -19,7 +19,7 @@ const outweighs = (one: Topic, other: Topic) =>
 
 /**
  * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
- * unless that has gone on beside an offer or a deal. Returns those chats of the account that took in one of the visitor's.
+ * unless that has gone on beside a deal. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -35,7 +35,7 @@ async function joinChats(context: Context, { from, to }: Move) {
     const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
     // What people have written since the first offer may be about another piece, for which the deal would then speak.
     const hasGoneOn =
-      weightOf(into) > 0 &&
+      into.sold &&
       (await records.findOne(
         'message',
         sql`topic = ${ended._id} and fields->>'type' not like 'system:%'

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
+import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
-import { begunChat } from '../../testing/chats'
+import { begunChat, writingAbout } from '../../testing/chats'
 import { dealAt, linkPayPal, SHIPPING_FORM, submitPage } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
-import { ownPlace, registeredPerson } from '../../testing/people'
+import { anonymousPerson, ownPlace, registeredPerson } from '../../testing/people'
 import { offerInPerson, openAndroid, takesNotifications } from './androidPhone'
 
 test('a notification that outlasts the app starts it again in its chat', async () => {
@@ -189,4 +190,21 @@ test('an error that ends the app is reported at the next start', async () => {
   expect(await reports()).toEqual([])
   await openAndroid(phone.setup)
   await expect.poll(reports).toMatchObject([{ content: { exception: { values: [{ type: 'TypeError' }] } } }])
+})
+
+test('an open chat that a login elsewhere has joined while the phone slept goes on', async () => {
+  const account = await emailPerson()
+  const { seller, listing } = await begunChat({ buyer: account })
+  const phone = await openAndroid({ as: account })
+  await phone.press('Chats')
+  await phone.press('Hello')
+  await phone.see('Type a message')
+  phone.native.setOnline(false)
+
+  const visitor = await anonymousPerson()
+  await writingAbout(listing, visitor.id)(visitor, 'It is me, on my laptop')
+  await writingAbout(listing, visitor.id)(seller, 'Come at five')
+  await logInByEmail(account.email, PASSWORD, visitor)
+  phone.native.setOnline(true)
+  await phone.see('Come at five')
 })

@@ -86,7 +86,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
 
   const { sum, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
-  if (isTyping && (myRole === 'buyer' || buttons.some(({ press }) => press === 'rateHappy'))) return null
+  const asksForRating = !sum && buttons.some(({ press }) => press === 'rateHappy')
+  if (isTyping && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),

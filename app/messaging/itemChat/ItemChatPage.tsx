@@ -1,10 +1,12 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type TypedId, typeless } from '../../../contract/values'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { pubsub } from '../../data/road/pubsub'
+import { errorCodeOf } from '../../data/road/requestFailure'
 import { ChatProductInfoView } from '../../deal/listing/ChatProductInfoView'
 import { ItemChatWatchers } from '../../deal/listing/ItemChatWatchers'
 import type { InitialActions } from '../../deal/listing/itemChatRoute'
@@ -99,7 +101,7 @@ class ItemChat extends Component<Props, State> {
     this.subscriptions = [
       eventBus.addListener(ACTION_USER_REMOVED_FROM_CHAT, this.onRemoved),
       eventBus.addListener(ACTION_CHATS_JOINED, this.onJoined),
-      pubsub.addReconnectListener(() => inBackground(() => this.props.actions.findChat(this.props))),
+      pubsub.addReconnectListener(() => inBackground(this.lookAgain)),
     ]
     if (this.props.isNewChat) this.setState({ hasLooked: true })
     else this.look()
@@ -143,6 +145,20 @@ class ItemChat extends Component<Props, State> {
     const { productTypedId, productAndChatAction, actions } = this.props
     await productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
     await actions.findChat({ productTypedId, topicTypedId })
+  }
+
+  /** While the phone slept, a login elsewhere may have joined this chat with another one about the listing. */
+  private lookAgain = async () => {
+    const { topicTypedId, myRole, isScreenActive, navigationAction } = this.props
+    try {
+      await this.fetchAgain(topicTypedId)
+    } catch (failure) {
+      if (errorCodeOf(failure) !== ErrorCode.NotFound) throw failure
+      if (myRole === 'buyer') {
+        this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
+        await this.fetchAgain(undefined)
+      } else if (isScreenActive) navigationAction.pop()
+    }
   }
 
   /** The chat of an anonymous buyer moves to their account, where it may join one that was there before. */

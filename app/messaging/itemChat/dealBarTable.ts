@@ -164,6 +164,8 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     state_item_sold_to_other: none,
     state_product_removed: none,
     buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
+    // The catalogue asks for feedback here, as if the payment had been released.
+    seller_exchanged_with_paypal: { seller: 'view.chat_action.info.accepted_with_paypal.seller' },
     buyer_requested_cancel_deal: {
       seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
     },
