@@ -25,7 +25,7 @@ export const interfaceTexts = {
   'interface.chat.guest_of_payment':
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.accept_first':
-    '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please accept it here before you hand anything over.',
+    '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.paid': '{PRICE} by PayPal',

@@ -84,9 +84,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     )
   }
 
-  const { sum, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  const { payment, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
-  const asksForRating = !sum && buttons.some(({ press }) => press === 'rateHappy')
+  const asksForRating = !payment && buttons.some(({ press }) => press === 'rateHappy')
   if (isTyping && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
@@ -99,7 +99,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
   const words = translate(waiting ?? info, mfArgs)
   const isOver = !words && buttons.length === 0
-  const line = isOver ? '' : [translate(sum, mfArgs), words].filter(Boolean).join(' · ')
+  const line = isOver ? '' : [translate(payment, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
   // Beside the keyboard there is no room for them, and fingers that type slip.

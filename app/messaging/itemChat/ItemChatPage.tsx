@@ -105,6 +105,8 @@ class ItemChat extends Component<Props, State> {
     ]
     if (this.props.isNewChat) this.setState({ hasLooked: true })
     else this.look()
+    // The phone shows what it has kept, which may be long over.
+    if (this.props.topicTypedId) inBackground(this.lookAgain)
   }
 
   override componentDidUpdate(before: Props) {
@@ -147,7 +149,7 @@ class ItemChat extends Component<Props, State> {
     await actions.findChat({ productTypedId, topicTypedId })
   }
 
-  /** While the phone slept, a login elsewhere may have joined this chat with another one about the listing. */
+  /** A login elsewhere may have joined this chat with another one about the listing since the phone last heard of it. */
   private lookAgain = async () => {
     const { topicTypedId, myRole, isScreenActive, navigationAction } = this.props
     try {

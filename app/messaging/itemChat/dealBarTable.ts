@@ -25,10 +25,10 @@ export interface DealButton {
 
 export interface DealBarContent {
   /**
-   * Names to the seller what has been paid, since some pay a deposit and talk of the rest. Once the payment is released it
+   * How the seller is paid, and how much, since some pay a deposit and talk of the rest. Once the payment is released it
    * would seem to speak of a second piece.
    */
-  sum?: MessageKey
+  payment?: MessageKey
   info?: MessageKey
   /** What the bar says in place of buttons when the person can only wait. */
   waiting?: MessageKey
@@ -194,11 +194,20 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)
 }
 
+function paymentOf({ derivedTopicState: state, myRole, topic, product }: DealBarView) {
+  if (myRole !== 'seller') return undefined
+  if (HELD.includes(state) || (state === 'buyer_requested_cancel_deal' && topic?.has_paypal_order))
+    return 'interface.deal.paid'
+  // The seller may have confirmed the hand-over before the money has come.
+  return state === 'state_me_confirmed_exchanged' && product?.price ? 'interface.deal.cash' : undefined
+}
+
 /** What the viewer can do next in the deal. The catalogue has no `info` text for some states. */
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  if (topic?.is_earlier_deal && !topic.sold) return { waiting: 'interface.deal.set_apart', buttons: [] }
+  if (topic?.is_earlier_deal && !topic.sold)
+    return { info: `interface.deal.${myRole === 'seller' ? 'none' : 'set_apart'}`, buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({
@@ -212,9 +221,6 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
-  const isHeld =
-    HELD.includes(view.derivedTopicState) ||
-    (view.derivedTopicState === 'buyer_requested_cancel_deal' && topic?.has_paypal_order)
-  const sum = myRole === 'seller' && isHeld ? 'interface.deal.paid' : undefined
-  return Array.isArray(cell) ? { sum, info, buttons: cell } : { sum, info, buttons: [], ...cell }
+  const payment = paymentOf(view)
+  return Array.isArray(cell) ? { payment, info, buttons: cell } : { payment, info, buttons: [], ...cell }
 }

@@ -53,7 +53,7 @@ test.each<[Partial<DealBarView>, string]>([
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, 'No deal in this chat yet'],
   [
     { myRole: 'seller', derivedTopicState: 'buyer_offering_paypal' },
-    'Bea wants to make a secure £5 PayPal payment. Please accept it here before you hand anything over. | Reject | Accept £5',
+    'Bea wants to make a secure £5 PayPal payment. Please press “Accept” before you hand anything over. | Reject | Accept £5',
   ],
   [
     { myRole: 'seller', derivedTopicState: 'pay_via_paypal' },
@@ -73,9 +73,10 @@ test.each<[Partial<DealBarView>, string | undefined]>([
   [{ ...paid, myRole: 'seller' }, 'interface.deal.paid'],
   [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid'],
   [{ myRole: 'seller', derivedTopicState: 'buyer_exchanged_with_paypal' }, undefined],
+  [{ myRole: 'seller', derivedTopicState: 'state_me_confirmed_exchanged' }, 'interface.deal.cash'],
   [paid, undefined],
-])('the bar names the sum only to a seller who waits for its release: %o', (changes, sum) => {
-  expect(dealBarOf({ ...BUYER, ...changes }).sum).toBe(sum)
+])('the bar names the payment only to a seller who waits for it: %o', (changes, payment) => {
+  expect(dealBarOf({ ...BUYER, ...changes }).payment).toBe(payment)
 })
 
 test('in a chat that a login has set apart nothing can be agreed on', () => {
