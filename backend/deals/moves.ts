@@ -183,7 +183,9 @@ export const pays: Move = async (deal, { ids }) => {
 
 /** Both sides would take a cash deal for one that PayPal has paid. */
 export const leavesPayPalToChat: Move = () => {
-  throw tellThePerson('They want to pay by PayPal. Please see to that in your chat first.')
+  throw tellThePerson(
+    'They want to pay by PayPal. If you were paid in cash, please end that in your chat first, by “Reject” or “Cancel this deal”. If not, let them pay there.',
+  )
 }
 
 /** A swindler could demand money for what somebody seems to have bought. */

@@ -92,6 +92,7 @@ class ItemChat extends Component<Props, State> {
   private lastReadAt = this.props.chatFeed?.last_read_at?.getTime() ?? 0
   private hasRunInitialActions = false
   private isRemoved = false
+  private isGone = false
   /** What a step of the deal has to wait for. */
   private settled: Promise<unknown> = Promise.resolve()
 
@@ -151,7 +152,7 @@ class ItemChat extends Component<Props, State> {
 
   /** A login elsewhere may have joined this chat with another one about the listing since the phone last heard of it. */
   private lookAgain = async () => {
-    const { topicTypedId, myRole, isScreenActive, navigationAction } = this.props
+    const { topicTypedId, myRole } = this.props
     try {
       await this.fetchAgain(topicTypedId)
     } catch (failure) {
@@ -159,7 +160,10 @@ class ItemChat extends Component<Props, State> {
       if (myRole === 'buyer') {
         this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
         await this.fetchAgain(undefined)
-      } else if (isScreenActive) navigationAction.pop()
+        return
+      }
+      this.isGone = true
+      this.leaveWhenRemoved()
     }
   }
 
@@ -205,10 +209,11 @@ class ItemChat extends Component<Props, State> {
   /** Leaves only while this page is in front: going back would otherwise close whatever the person has opened above. */
   private leaveWhenRemoved() {
     const { isScreenActive, navigationAction, alertAction } = this.props
-    if (!this.isRemoved || !isScreenActive) return
-    this.isRemoved = false
+    const { isRemoved, isGone } = this
+    if (!(isRemoved || isGone) || !isScreenActive) return
+    this.isRemoved = this.isGone = false
     navigationAction.pop()
-    alertAction.ok({ mfKeyTitle: 'page.chat.alert.removed.title' })
+    if (isRemoved) alertAction.ok({ mfKeyTitle: 'page.chat.alert.removed.title' })
   }
 
   private onSent = () => {

@@ -174,7 +174,8 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
-    pay_via_paypal: toBePaid,
+    // The listing's price may have changed since the deal was agreed.
+    pay_via_paypal: { buyer: 'interface.deal.paid', ...toBePaid },
     // The catalogue's lines speak of meeting in person.
     ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: null } }),
     ...(product?.price && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
