@@ -32,7 +32,8 @@ async function joinChats(context: Context, { from, to }: Move) {
   for (const visitors of await records.find('topic', twinsOf(from, to))) {
     const accounts = await findTopic(context, visitors.product.id, to)
     if (!accounts) continue
-    const [into, ended] = outweighs(accounts, visitors) ? [accounts, visitors] : [visitors, accounts]
+    // Where nothing tells them apart, the account's goes on: its phones, letters and notifications know it.
+    const [into, ended] = outweighs(visitors, accounts) ? [visitors, accounts] : [accounts, visitors]
     // What people have written since the first offer may be about another piece, for which the deal would then speak.
     const hasGoneOn =
       into.sold &&

@@ -3,7 +3,7 @@ import { geoPoint } from '../../contract/values'
 import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat, writingAbout } from '../../testing/chats'
-import { dealAt, linkPayPal, SHIPPING_FORM, submitPage } from '../../testing/deals'
+import { dealAt, linkPayPal, SHIPPING_FORM, submitPage, TestDeal } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { anonymousPerson, ownPlace, registeredPerson } from '../../testing/people'
 import { offerInPerson, openAndroid, takesNotifications } from './androidPhone'
@@ -204,6 +204,7 @@ test('an open chat that a login elsewhere has joined while the phone slept goes 
   const visitor = await anonymousPerson()
   await writingAbout(listing, visitor.id)(visitor, 'It is me, on my laptop')
   await writingAbout(listing, visitor.id)(seller, 'Come at five')
+  await new TestDeal(listing, seller, visitor).byBuyer('buyerProposeOffer_v2', { price: 30 })
   await logInByEmail(account.email, PASSWORD, visitor)
   phone.native.setOnline(true)
   await phone.see('Come at five')

@@ -1,12 +1,13 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import { ErrorCode } from '../../../contract/wire/errors'
 import type { Subscription } from '../../../device/core/emitter'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { pubsub } from '../../data/road/pubsub'
-import { errorMessageOf } from '../../data/road/requestFailure'
+import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
 import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
@@ -56,12 +57,14 @@ type Props = ConnectedProps<typeof connector> & {
 interface State {
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
+  /** A login elsewhere has joined the chat with another one about the listing. */
+  isChatGone: boolean
   /** The viewer's typeless id, if they had no chat about the listing when it was fetched. */
   chatlessId?: MaybeId
 }
 
 class ProductAndChatLogic extends Component<Props, State> {
-  override state: State = { hasFetchEnded: false }
+  override state: State = { hasFetchEnded: false, isChatGone: false }
 
   private reconnecting?: Subscription
 
@@ -190,9 +193,11 @@ class ProductAndChatLogic extends Component<Props, State> {
     onProductDataArrived: (fetched?: ItemChatAll) =>
       this.setState({
         hasFetchEnded: true,
+        isChatGone: false,
         chatlessId: fetched?.topic ? undefined : fetched?.meTolvaneUserTypelessId,
       }),
-    onProductDataFailed: () => this.setState({ hasFetchEnded: true }),
+    onProductDataFailed: (failure?: unknown) =>
+      this.setState({ hasFetchEnded: true, isChatGone: errorCodeOf(failure) === ErrorCode.NotFound }),
     retryFetch: () => {
       this.setState({ hasFetchEnded: false })
       this.fetchAgain()

@@ -1,12 +1,10 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type TypedId, typeless } from '../../../contract/values'
-import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { pubsub } from '../../data/road/pubsub'
-import { errorCodeOf } from '../../data/road/requestFailure'
 import { ChatProductInfoView } from '../../deal/listing/ChatProductInfoView'
 import { ItemChatWatchers } from '../../deal/listing/ItemChatWatchers'
 import type { InitialActions } from '../../deal/listing/itemChatRoute'
@@ -91,8 +89,8 @@ class ItemChat extends Component<Props, State> {
   /** Noted before the list marks the chat as read. */
   private lastReadAt = this.props.chatFeed?.last_read_at?.getTime() ?? 0
   private hasRunInitialActions = false
-  private isRemoved = false
-  private isGone = false
+  /** Why the page closes as soon as it is in front. */
+  private end?: 'removed' | 'joined'
   /** What a step of the deal has to wait for. */
   private settled: Promise<unknown> = Promise.resolve()
 
@@ -102,16 +100,18 @@ class ItemChat extends Component<Props, State> {
     this.subscriptions = [
       eventBus.addListener(ACTION_USER_REMOVED_FROM_CHAT, this.onRemoved),
       eventBus.addListener(ACTION_CHATS_JOINED, this.onJoined),
-      pubsub.addReconnectListener(() => inBackground(this.lookAgain)),
+      pubsub.addReconnectListener(() => inBackground(() => this.props.actions.findChat(this.props))),
     ]
     if (this.props.isNewChat) this.setState({ hasLooked: true })
     else this.look()
-    // The phone shows what it has kept, which may be long over.
-    if (this.props.topicTypedId) inBackground(this.lookAgain)
   }
 
   override componentDidUpdate(before: Props) {
-    this.leaveWhenRemoved()
+    if (this.props.isChatGone && !before.isChatGone) {
+      if (this.props.myRole === 'buyer') this.followListing()
+      else this.end ??= 'joined'
+    }
+    this.leaveAtEnd()
     const me = before.meTolvaneUserTypedId
     if (me !== this.props.meTolvaneUserTypedId && this.props.loggedIn) this.followLogin(before)
     if (this.state.hasLooked && this.isReady && !this.hasRunInitialActions) {
@@ -150,28 +150,16 @@ class ItemChat extends Component<Props, State> {
     await actions.findChat({ productTypedId, topicTypedId })
   }
 
-  /** A login elsewhere may have joined this chat with another one about the listing since the phone last heard of it. */
-  private lookAgain = async () => {
-    const { topicTypedId, myRole } = this.props
-    try {
-      await this.fetchAgain(topicTypedId)
-    } catch (failure) {
-      if (errorCodeOf(failure) !== ErrorCode.NotFound) throw failure
-      if (myRole === 'buyer') {
-        this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
-        await this.fetchAgain(undefined)
-        return
-      }
-      this.isGone = true
-      this.leaveWhenRemoved()
-    }
+  /** Goes on with the buyer's chat about the listing, whichever that is by now. */
+  private followListing() {
+    this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
+    this.waitFor(this.fetchAgain(undefined))
   }
 
   /** The chat of an anonymous buyer moves to their account, where it may join one that was there before. */
   private followLogin(before: Props) {
-    const hasMoved = before.myRole === 'buyer'
-    if (hasMoved) this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
-    this.waitFor(this.fetchAgain(hasMoved ? undefined : this.props.topicTypedId))
+    if (before.myRole === 'buyer') this.followListing()
+    else this.waitFor(this.fetchAgain(this.props.topicTypedId))
   }
 
   /** The buyer has logged in to an account that had a chat about the listing too. */
@@ -202,18 +190,18 @@ class ItemChat extends Component<Props, State> {
   }
 
   private onRemoved = ({ topic_typed_id }: { topic_typed_id: TypedId<'topic'> }) => {
-    this.isRemoved ||= topic_typed_id === this.props.topicTypedId
-    this.leaveWhenRemoved()
+    if (topic_typed_id === this.props.topicTypedId) this.end = 'removed'
+    this.leaveAtEnd()
   }
 
   /** Leaves only while this page is in front: going back would otherwise close whatever the person has opened above. */
-  private leaveWhenRemoved() {
+  private leaveAtEnd() {
     const { isScreenActive, navigationAction, alertAction } = this.props
-    const { isRemoved, isGone } = this
-    if (!(isRemoved || isGone) || !isScreenActive) return
-    this.isRemoved = this.isGone = false
+    const { end } = this
+    if (!end || !isScreenActive) return
+    this.end = undefined
     navigationAction.pop()
-    if (isRemoved) alertAction.ok({ mfKeyTitle: 'page.chat.alert.removed.title' })
+    if (end === 'removed') alertAction.ok({ mfKeyTitle: 'page.chat.alert.removed.title' })
   }
 
   private onSent = () => {
