@@ -1,6 +1,7 @@
 import type { AnyRecord } from '../../../contract/records'
 import { inBackground } from '../../store/inBackground'
 import { backendClient } from '../road/backendClient'
+import { isServerError, RequestFailure } from '../road/requestFailure'
 import { LocalDatabase } from './LocalDatabase'
 
 export interface Asker {
@@ -32,4 +33,19 @@ export async function askAfresh<Reply>(ask: () => Promise<Reply>, known: () => u
   const before = known()
   const reply = await ask()
   return asker.hasLeft() || known() === before ? reply : askAfresh(ask, known)
+}
+
+const PAUSE_MS = 2000
+
+/** Asks until the back end answers or refuses, for what nobody may guess. Returns nothing if the person leaves meanwhile. */
+export async function askUntilAnswered<Reply>(ask: () => Promise<Reply>): Promise<Reply | undefined> {
+  const asker = currentAsker()
+  while (!asker.hasLeft()) {
+    try {
+      return await ask()
+    } catch (failure) {
+      if (isServerError(failure) || !(failure instanceof RequestFailure)) throw failure
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    }
+  }
 }

@@ -4,6 +4,8 @@ export interface FailureCause {
   message: string
   /** The connection itself failed: no answer came. */
   crossDomain?: boolean
+  /** The device had no network, so nothing was sent. */
+  isUnsent?: boolean
 }
 
 /** What every failed request to the back end rejects with. `status` is present when an answer came. */
@@ -17,7 +19,8 @@ export class RequestFailure extends Error {
   }
 }
 
-export const connectionFailure = (message: string) => new RequestFailure({ message, crossDomain: true })
+export const connectionFailure = (message: string, isUnsent = false) =>
+  new RequestFailure({ message, crossDomain: true, isUnsent })
 
 const causeOf = (failure: unknown) => (failure instanceof RequestFailure ? failure.error : undefined)
 
@@ -33,3 +36,7 @@ export const errorMessageOf = (failure: unknown): string | undefined =>
 /** The back end answered, and said why it refuses. */
 export const isServerError = (failure: unknown): failure is RequestFailure =>
   errorMessageOf(failure) !== undefined
+
+/** The back end may have done what was asked, or not. */
+export const isUncertain = (failure: unknown): boolean =>
+  failure instanceof RequestFailure && !errorMessageOf(failure) && !failure.error.isUnsent

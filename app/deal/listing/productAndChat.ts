@@ -98,6 +98,10 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
   }
 }
 
+/** What people have read and seen of a listing when they offer a price, in a form to compare. */
+export const whatIsSold = (product: ProductAndChat['product']) =>
+  [product?.name, product?.description, product?.price, product?.firstProductImage?.name].join('\n')
+
 export type ProductAndChat = ReturnType<typeof selectProductAndChat>
 
 const HANDED_OVER: readonly DerivedTopicState[] = [

@@ -5,6 +5,7 @@ import type { Subscription } from '../../../device/core/emitter'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
+import { askUntilAnswered } from '../../data/cache/asker'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { pubsub } from '../../data/road/pubsub'
 import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
@@ -25,7 +26,13 @@ import {
   formatListingPrice,
   validCounterOffer,
 } from './listingDialogs'
-import { type ChatAddress, type ProductAndChat, permissionsOf, selectProductAndChat } from './productAndChat'
+import {
+  type ChatAddress,
+  type ProductAndChat,
+  permissionsOf,
+  selectProductAndChat,
+  whatIsSold,
+} from './productAndChat'
 
 interface HostProps extends ChatAddress {
   routeName: RouteName
@@ -69,7 +76,16 @@ class ProductAndChatLogic extends Component<Props, State> {
   private reconnecting?: Subscription
 
   override componentDidMount() {
-    this.reconnecting = pubsub.addReconnectListener(() => this.fetchAgain())
+    // The first calls on a line that is back may fail too.
+    this.reconnecting = pubsub.addReconnectListener(() => this.fetchAgain(askUntilAnswered))
+  }
+
+  override componentDidUpdate({ product: before }: Props) {
+    const { product, myRole, alertAction } = this.props
+    // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
+    const isRead = !this.isChatPage && myRole !== 'seller' && this.state.hasFetchEnded
+    if (isRead && before && product && whatIsSold(before) !== whatIsSold(product))
+      alertAction.ok({ mfKeyTitle: 'interface.listing_changed' })
   }
 
   override componentWillUnmount() {
@@ -84,15 +100,13 @@ class ProductAndChatLogic extends Component<Props, State> {
     return this.props.host.navigationAction
   }
 
-  private fetchAgain() {
+  private fetchAgain(ask = <Reply,>(fetch: () => Promise<Reply>): Promise<Reply | undefined> => fetch()) {
     const { productTypedId, topicTypedId, productAndChatAction } = this.props
     const { onProductDataArrived, onProductDataFailed } = this.operations
-    productAndChatAction
-      .fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
-      .then(
-        (fetched) => (fetched ? onProductDataArrived(fetched) : onProductDataFailed()),
-        onProductDataFailed,
-      )
+    ask(() => productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })).then(
+      (fetched) => (fetched ? onProductDataArrived(fetched) : onProductDataFailed()),
+      onProductDataFailed,
+    )
   }
 
   private edit(params?: { scrollToTeam: true }) {

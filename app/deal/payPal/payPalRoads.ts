@@ -11,6 +11,7 @@ import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { whatIsSold } from '../listing/productAndChat'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -111,9 +112,7 @@ export const offerWithPaypal =
     const isOutdated = async () => {
       await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
       const now = readDeal(getState(), args)
-      const [read, written] = [product, now.product].map(
-        ({ name, description, price }) => `${name}\n${description}\n${price}`,
-      )
+      const [read, written] = [product, now.product].map(whatIsSold)
       // A counter-offer takes its kind from the one that it answers.
       const answered = counters
         ? (['state', 'transaction_method', 'counterValue'] as const)

@@ -21,6 +21,7 @@ export const interfaceTexts = {
   'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
   'interface.chat.guest': 'You are a guest in this chat. Its deal is between other people.',
+  'interface.chat.guest_of_cash': 'You are a guest in this chat. Its deal is between other people, in cash.',
   'interface.chat.guest_without_deal': 'You are a guest in this chat. No deal has been made in it yet.',
   'interface.chat.guest_of_payment':
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
@@ -30,8 +31,13 @@ export const interfaceTexts = {
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
+  'interface.deal.unanswered': 'No answer yet. Until it comes, nobody should pay, send or take anything.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
+  'interface.deal.released':
+    'Please check your PayPal account for the {PRICE} before you hand anything over.',
+  'interface.deal.to_ship':
+    'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.chat.messages': 'Messages',
@@ -78,6 +84,7 @@ export const interfaceTexts = {
   'interface.open_map': 'Show on the map',
   'interface.offer_not_sent':
     'Your offer was not sent. Please read the listing once more, and make it again.',
+  'interface.listing_changed': 'The seller has just changed this listing. Please read it again.',
   'interface.offer_outdated':
     'Your offer was not sent, because the listing or the deal has changed meanwhile.',
   'interface.offer_other_price': '{PRICE}, offer another price',
