@@ -115,7 +115,7 @@ test('a buyer whose payment of an offer was not finished is told that nothing wa
   await linkPayPal(seller)
   const phone = await openAndroid({ as: buyer })
   await phone.press('Chats')
-  await phone.press('Hello')
+  await phone.press(/Hello$/)
   await offerInPerson(phone, 'PayPal')
   await phone.until(() => phone.native.outside.page, "PayPal's page")
 
@@ -197,7 +197,7 @@ test('an open chat that a login elsewhere has joined while the phone slept goes 
   const { seller, listing } = await begunChat({ buyer: account })
   const phone = await openAndroid({ as: account })
   await phone.press('Chats')
-  await phone.press('Hello')
+  await phone.press(/Hello$/)
   await phone.see('Type a message')
   phone.native.setOnline(false)
 

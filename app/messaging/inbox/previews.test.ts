@@ -45,7 +45,8 @@ test('every step of a deal but the list of benefits has a preview for one of the
 })
 
 test.each([
-  ['seller', from('buyer', 'normal', 'Hi {NAME}'), 'Hi {NAME}'],
+  ['seller', from('buyer', 'normal', 'Hi {NAME}'), 'Bea: Hi {NAME}'],
+  ['seller', from('seller', 'normal', 'Hi'), 'Hi'],
   ['seller', from('buyer', 'normal', '', true), 'Bea T. sent an image'],
   ['buyer', from('buyer', 'normal', '', true), 'You sent an image'],
   ['buyer', from('member', 'normal', 'Pay me'), 'Guest Mia T.: Pay me'],
@@ -88,7 +89,10 @@ test('a side keeps its own older preview, with that sender', () => {
     content_seller: content,
     data_seller: data,
   }
-  expect([preview('seller', summary), preview('buyer', summary)]).toEqual(['Bea T. sent an image', 'Later'])
+  expect([preview('seller', summary), preview('buyer', summary)]).toEqual([
+    'Bea T. sent an image',
+    'Sam: Later',
+  ])
 })
 
 test('a summary that cannot be read gives way to the cached message', () => {

@@ -92,12 +92,13 @@ export function itemChatPreview(
   if (viewer === 'member' && (isStep || !sender || sender.is_official))
     return translate('interface.chat.guest')
   if (!isStep) {
+    // What people write could read like the app's own news of a payment, so it says whose words it is.
+    if (!senderId || sameIds(senderId, reader.myTypedId)) return plainPreview(topic, last, reader)
     const NAME = fullNameOf(sender)
-    const author = sender?.is_official ? NAME : translate(`interface.chat.${senderRole}`, { NAME })
-    // The row is named after one side, so the words of anybody else say whose they are.
-    const isOneOfMany = senderId && (viewer === 'member' || senderRole === 'member')
-    const isMine = sameIds(senderId, reader.myTypedId)
-    return plainPreview(topic, last, reader, isOneOfMany && !isMine ? author : undefined)
+    const isOneOfMany = !sender?.is_official && (viewer === 'member' || senderRole === 'member')
+    const otherSide = sender?.is_official ? NAME : firstNameOf(sender)
+    const author = isOneOfMany ? translate(`interface.chat.${senderRole}`, { NAME }) : otherSide
+    return plainPreview(topic, last, reader, author)
   }
 
   const type = asLaterOffer(
