@@ -52,8 +52,6 @@ const PAID_IN_ADVANCE = PAID.filter((state) => !CONFIRMED_BY_BUYER.includes(stat
 /** One side says that it has sent, handed over or received the item. */
 export const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
-const showsDate = ({ state }: Topic) => [...UNPAID, ...PAID_IN_ADVANCE].includes(state)
-
 /** Where the deal stands, or stood when somebody asked to cancel it. */
 const stageOf = ({ state, prev_state }: Topic) =>
   CANCEL_REQUEST_STATES.includes(state) && prev_state ? prev_state : state
@@ -94,12 +92,12 @@ export async function setClock(deal: Deal): Promise<Date | null> {
   const dueAt = latest && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
-  const warns = showsDate(chat) || returnsMoney
+  const warns = [...UNPAID, ...PAID_IN_ADVANCE].includes(chat.state) || returnsMoney
   // With less than that left, the warning comes at once.
   await query(sql`
     insert into deal_clock
     values (${chat._id}, case when ${warns} then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
-  return showsDate(chat) ? dueAt : null
+  return warns ? dueAt : null
 }
 
 /**

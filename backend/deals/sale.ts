@@ -2,6 +2,7 @@ import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listing
 import type { RecordOf } from '../../contract/records'
 import { spendAllowance } from '../api/allowances'
 import type { Context } from '../context'
+import { unquoted } from '../notices/quoting'
 import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { capture, refundPayment } from '../payPal/orders'
@@ -92,11 +93,12 @@ export async function payAndSell(
     return payPalRefusal('paymentFailed')
   }
   const type = by === 'owner' ? 'system:seller_pay_with_paypal' : 'system:pay_with_paypal'
+  // In quotation marks: the address ends a sentence of ours, which the buyer could carry on.
   deal.say(by, deal.isShipping ? `${type}_shipping` : type, {
     id,
     content: deal.price,
     message_data: order.shipping
-      ? { shipping_address: `${order.shipping.name}, ${order.shipping.address}` }
+      ? { shipping_address: `“${unquoted(`${order.shipping.name}, ${order.shipping.address}`)}”` }
       : undefined,
   })
   deal.set({ state: 'accepted_with_paypal', has_paypal_order: true, paypal_order_status: outcome.status })

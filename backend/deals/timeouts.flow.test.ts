@@ -40,7 +40,7 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   if (asker) await deal[asker]('request_cancel_deal')
   const before = (await deal.story()).length
   const { auto_settlement_date: date } = await deal.storedChat()
-  expect(date && Math.round((date.getTime() - Date.now()) / DAY_MS)).toBe(told.length === 2 && !asker ? 14 : undefined)
+  expect(date && Math.round((date.getTime() - Date.now()) / DAY_MS)).toBe(told.length === 2 ? 14 : undefined)
 
   await letDaysPass(deal, 8)
   await letDaysPass(deal, 5)
