@@ -90,7 +90,7 @@ test('with shipping: the money goes at once, with fees, and the address reaches 
     { type: 'system:paypal_benefits', content: '10', message_data: { is_shipping: true } },
     {
       type: 'system:seller_pay_with_paypal_shipping',
-      message_data: { shipping_address: `${SHIPPING_FORM.name}, ${address}` },
+      message_data: { shipping_address: `“${SHIPPING_FORM.name}, ${address}”` },
     },
     { type: 'system:seller_shipped' },
     { type: 'system:thanks_using_tolvane', content: '' },
@@ -114,6 +114,9 @@ test('in person: the money is held until the buyer confirms, and the flags wait 
   // What is paid already stays with its deal.
   await deal.seller.call('tolvane:paypal_disconnect')
 
+  // A "Yes" that was under way for long may have meant an earlier deal.
+  const earlier = deal.byBuyer('buyer_exchanged_in_person', { price: 3 })
+  await expect(earlier).rejects.toMatchObject({ message: 'unexpected_topic_state' })
   await deal.byBuyer('buyer_exchanged_in_person')
   expect(await ordersOf(deal)).toEqual(['paid'])
   expect((await deal.messages()).slice(-2)).toMatchObject([

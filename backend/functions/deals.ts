@@ -24,9 +24,9 @@ const deal = { deal_system_message_id: id }
 const offerAndAccept = { ...accept, sold_price: price, offer_system_message_id: id }
 const payPalTerms = { transaction_method: transactionMethod, benefits_message_typeless_id: id }
 
-const plain = request({ topic_typeless_id: id, message_typeless_id: id })
 const cancelOffer = inTopic({ cancel_system_message_id: id })
 const offerSeen = { counter_value: price.optional(), offer_count: z.int().optional() }
+const plain = request({ ...offerSeen, topic_typeless_id: id, message_typeless_id: id })
 const acceptOffer = inTopic({ ...accept, ...offerSeen })
 const exchange = <const Type extends string>(...types: Type[]) =>
   inTopic({ exchanged_system_message_id: id, message_type: z.literal(types) })

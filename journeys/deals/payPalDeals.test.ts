@@ -4,7 +4,7 @@ import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { emailPerson } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { linkPayPal, TestDeal } from '../../testing/deals'
-import { loseAnswers } from '../../testing/network'
+import { holdCalls, loseAnswers } from '../../testing/network'
 import { giveName, logInByEmail } from '../people/signInSteps'
 import { button, openPhone, passSplash } from '../phone/phone'
 import { chatsTab, messageList, named } from './chatSteps'
@@ -143,6 +143,25 @@ test("the buyer's Yes releases the payment also if the seller has confirmed whil
   await sees(bea, 'Sam marked this exchange')
   await pressInAlert(bea, 'Yes')
   await sees(bea, 'Your Tolvane exchange is now complete')
+})
+
+test('a release whose answer is lost is told as open until the chat is known again', async () => {
+  const stall = await openStall()
+  const buyer = await named('Bea')
+  await new TestDeal(stall.listing, stall.seller, buyer).reach('paid')
+  const bea = await openPhone({ as: buyer })
+  await chatsTab(bea).tap()
+  await openChatWith(bea, 'Sam')
+  await expectButtons(bea, EXCHANGE)
+  const answerChat = await holdCalls(bea, 'tolvane:fetch_item_chat')
+  const sent = await loseAnswers(bea, 'tolvane:buyer_exchanged_in_person', 3)
+  await pressInBar(bea, EXCHANGE)
+  await pressInAlert(bea, 'Yes')
+  await expect.poll(() => sent.length).toBe(3)
+  await sees(bea, /^No answer yet/)
+  await expectButtons(bea)
+  answerChat()
+  await expectButtons(bea, 'Unhappy', 'Happy')
 })
 
 test('a visitor logs in before paying, and the offer goes on', async () => {

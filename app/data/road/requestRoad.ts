@@ -9,6 +9,8 @@ import { alertUnlessTold, markAsTold } from './telling'
 /** Attempts after the first. */
 export const NETWORK_RETRY_COUNT = 2
 export const NETWORK_RETRY_INTERVAL = 500
+/** A phone that sleeps meanwhile would pay somebody at its awakening, long after the two have parted. */
+const LONGEST_ROAD_MS = 60_000
 
 export interface RequestOptions {
   suppressErrorAlert?: boolean
@@ -20,12 +22,14 @@ export interface RequestOptions {
 const isFinal = (failure: unknown) => isServerError(failure) && failure.status !== TOO_BUSY
 
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
+  const end = Date.now() + LONGEST_ROAD_MS
   for (let left = retries; ; left--) {
     try {
       return await attempt()
     } catch (failure) {
       if (left === 0 || isFinal(failure)) throw failure
       await new Promise((resolve) => setTimeout(resolve, interval))
+      if (Date.now() > end) throw failure
     }
   }
 }
@@ -58,7 +62,7 @@ export const runRequestWithRetryAndAlert =
   async (dispatch, getState) => {
     const call = beginCall()
     try {
-      if (getState().app.connectivityType === 'none') throw connectionFailure('No connection')
+      if (getState().app.connectivityType === 'none') throw connectionFailure('No connection', true)
       return await retryWithInterval(() => attempt(call), NETWORK_RETRY_COUNT, NETWORK_RETRY_INTERVAL)
     } catch (failure) {
       noticeEndOfSession(failure, call)

@@ -1,5 +1,5 @@
 import type { ChatRecordType, Topic } from '../../../contract/deals/chatRecords'
-import type { DealReply } from '../../../contract/deals/deals'
+import type { DealReply, PlainStepRequest } from '../../../contract/deals/deals'
 import { isByPaypal } from '../../../contract/deals/topicStates'
 import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
@@ -8,8 +8,8 @@ import type { SenderGeo } from '../../../contract/wire/arguments'
 import { ErrorCode, PAYMENT_FAILED } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
-import { type Asker, currentAsker } from '../../data/cache/asker'
-import { errorCodeOf, isServerError } from '../../data/road/requestFailure'
+import { type Asker, askUntilAnswered, currentAsker } from '../../data/cache/asker'
+import { errorCodeOf, isServerError, isUncertain } from '../../data/road/requestFailure'
 import { alertUnlessTold, markAsTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -25,7 +25,7 @@ import { fetchAll } from '../chats/itemChat'
 import { hasArrived } from '../messages/chain'
 import { fetchNewest } from '../messages/paging'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
-import { type Deal, type DealArgs, readDeal } from './deal'
+import { type Deal, type DealArgs, offerSeenIn, readDeal } from './deal'
 
 type Counter = 'preexchange_product_count' | 'selling_count' | 'thumbsUpCount'
 type Counts = Partial<Record<Counter, number>>
@@ -100,11 +100,12 @@ const takeBack =
 
 /** A refused step was mostly offered by a screen that has missed some news, and would go on offering it. */
 const catchUp =
-  ({ product, topic, hasTopic }: Deal): AsyncThunk =>
+  ({ product, topic, hasTopic }: Deal): AsyncThunk<RecordOf<'topic'> | null | undefined> =>
   async (dispatch) => {
     const topicTypedId = hasTopic ? topic.id : undefined
-    await dispatch(fetchAll({ productTypedId: product.id, topicTypedId, skipEnsureTopic: true }))
-    if (topicTypedId) await dispatch(fetchNewest(topicTypedId))
+    const now = await dispatch(fetchAll({ productTypedId: product.id, topicTypedId, skipEnsureTopic: true }))
+    if (now?.topic) await dispatch(fetchNewest(now.topic.id))
+    return now?.topic
   }
 
 /** The chat explains a named refusal by its new state, and a failed payment by a message, unless the step shows that itself. */
@@ -120,10 +121,12 @@ export const ungatedStep =
     const step = describe(deal, args)
     const { messages } = step
     const chatTypedId = args.chatTypedId || (deal.hasTopic ? deal.topic.id : args.tempChatTypedId)
-    const guesses = [
-      step.product && { ...deal.product, ...step.product },
-      step.topic && { ...deal.topic, ...step.topic },
-    ]
+    // On a line that answers nothing, people would put the phone away and believe that their money is safe. So a step
+    // that PayPal has a part in shows once it is taken, and until then the chat tells that there is no answer.
+    const isAwaited = isByPaypal(deal.topic) || isByPaypal(step.topic ?? {})
+    const guesses = isAwaited
+      ? [deal.hasTopic ? deal.topic : null]
+      : [step.product && { ...deal.product, ...step.product }, step.topic && { ...deal.topic, ...step.topic }]
     const run = (effects: Effect[] = []) => {
       for (const effect of effects) if (effect) dispatch(effect)
     }
@@ -132,11 +135,9 @@ export const ungatedStep =
       const news = messages.filter(({ id }) => !hasArrived(getEntity(getState(), 'message', id)))
       dispatch(updateEntities([...(step.records ?? []), ...news]))
       dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages: news }))
-      dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
     }
     const begin = () => run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
-    // On a line that answers nothing, people would put the phone away and believe that their money is safe.
-    const isAwaited = isByPaypal(deal.topic) || isByPaypal(step.topic ?? {})
+    dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
     if (!isAwaited) {
       guess()
       begin()
@@ -150,6 +151,11 @@ export const ungatedStep =
       // Where event connections do not get through, nobody else brings the messages.
       if (isAwaited) for (const { id } of reply.topics ?? []) inBackground(() => dispatch(fetchNewest(id)))
     } catch (failure) {
+      if (isAwaited && isUncertain(failure)) {
+        const now = await askUntilAnswered(() => dispatch(catchUp(deal)))
+        // The step was taken, or another one: the chat shows which.
+        if (now && (now.state !== deal.topic.state || now.counterValue !== deal.topic.counterValue)) return
+      }
       if (!isAwaited) run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
       if (isToldByChat(step, errorCodeOf(failure))) markAsTold(failure)
@@ -172,12 +178,13 @@ export const step =
     if (!dispatch(blockUserIfNotEmailVerified())) await dispatch(ungatedStep(describe)(args))
   }
 
-/** The message and the call of a step that sends nothing but its chat and the id of that one message. */
+/** The message and the call of a step that sends nothing but its chat, what it answers, and the id of that one message. */
 export const plain = (
-  { topic }: Deal,
-  wrapper: (request: { topic_typeless_id: string; message_typeless_id: string }) => AsyncThunk<DealReply>,
+  { topic, mySide }: Deal,
+  wrapper: (request: PlainStepRequest) => AsyncThunk<DealReply>,
   message: RecordOf<'message'>,
-): Step => ({
-  messages: [message],
-  send: call(wrapper, { topic_typeless_id: topic._id, message_typeless_id: message._id }),
-})
+): Step => {
+  const { counterValue: counter_value, offerCount: offer_count } = offerSeenIn(topic, mySide)
+  const ids = { topic_typeless_id: topic._id, message_typeless_id: message._id }
+  return { messages: [message], send: call(wrapper, { ...ids, counter_value, offer_count }) }
+}

@@ -15,7 +15,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf } from './dealBarTable'
+import { type DealPress, dealBarOf, hasPrice } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -73,8 +73,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
     // friend.
-    const isPaidInPerson = topic && isByPaypal(topic) && !chat.topicIsShipping
-    const guestOfDeal = isPaidInPerson ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
+    const guestOfPayPal = chat.topicIsShipping ? 'interface.chat.guest' : 'interface.chat.guest_of_payment'
+    const guestOfOther = hasPrice(chat) ? 'interface.chat.guest_of_cash' : 'interface.chat.guest'
+    const guestOfDeal = topic && isByPaypal(topic) ? guestOfPayPal : guestOfOther
     const guestKey = topic?.sold ? guestOfDeal : 'interface.chat.guest_without_deal'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return !product ? null : (
@@ -97,9 +98,10 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
   }
-  const words = translate(waiting ?? info, mfArgs)
-  const isOver = !words && buttons.length === 0
-  const line = isOver ? '' : [translate(payment, mfArgs), words].filter(Boolean).join(' · ')
+  // A step by PayPal is under way, or its answer was lost. It may have moved the money.
+  const isUnanswered = chat.topicIsOptimistic && topic && isByPaypal(topic)
+  const words = translate(isUnanswered ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
+  const line = [!isUnanswered && translate(payment, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
   // Beside the keyboard there is no room for them, and fingers that type slip.

@@ -78,7 +78,9 @@ export function ItemChatMenu({ chat, ...pageProps }: Props) {
   const { topic } = chat
   const isShutdown = chat.getIsProductShutdown()
   const canCancelDeal = wayToCancel(chat) !== null
-  const showPaypalOrderStatus = Boolean(topic?.paypal_order_status)
+  // Sellers who read there what they earn would take a payment that PayPal still holds for theirs.
+  const isHeld = chat.myRole === 'seller' && !chat.topicIsShipping && !topic?.buyer_confirm_exchanged
+  const showPaypalOrderStatus = Boolean(topic?.paypal_order_status) && !isHeld
   // A deal outlives its listing.
   if (isShutdown && !canCancelDeal && !showPaypalOrderStatus) return null
   const withoutKeyboard = (flag: () => void) => () => {

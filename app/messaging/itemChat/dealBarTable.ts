@@ -145,19 +145,26 @@ const HELD: readonly DerivedTopicState[] = [
   'seller_exchanged_with_paypal_rated',
 ]
 
+/** A price can also be agreed on for what was listed as free. */
+export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topic'>) =>
+  !!(topic?.counterValue || product?.price)
+
 type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, MessageKey | null>>>>
 
 /**
  * Lines in the place of the catalogue's. The cards that say the same may be out of sight when something is handed over,
  * and what people tell each other about a payment may be wrong.
  */
-function ownLines({ product, topicIsShipping }: DealBarView): Lines {
+function ownLines(view: DealBarView): Lines {
+  const { topicIsShipping } = view
   const none = { seller: 'interface.deal.none' } as const
   const toBePaid = {
     seller: 'interface.deal.unpaid' as const,
     ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
   }
-  const inCash = { buyer: 'interface.deal.cash', seller: 'interface.deal.cash' } as const
+  const inCash = { buyer: 'interface.deal.cash' } as const
+  // PayPal may need a while for it, or refuse it.
+  const released = { seller: 'interface.deal.released' } as const
   return {
     state_listing: none,
     state_seller_counter_offering: none,
@@ -167,18 +174,22 @@ function ownLines({ product, topicIsShipping }: DealBarView): Lines {
     // The catalogue asks for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: { seller: 'view.chat_action.info.accepted_with_paypal.seller' },
     buyer_requested_cancel_deal: {
+      buyer: 'interface.deal.unanswered',
       seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
     },
     seller_requested_cancel_deal: {
       buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
+      seller: 'interface.deal.unanswered',
     },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
     // The listing's price may have changed since the deal was agreed.
     pay_via_paypal: { buyer: 'interface.deal.paid', ...toBePaid },
+    buyer_exchanged_with_paypal: released,
+    buyer_exchanged_with_paypal_rated: released,
     // The catalogue's lines speak of meeting in person.
-    ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: null } }),
-    ...(product?.price && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
+    ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: 'interface.deal.to_ship' } }),
+    ...(hasPrice(view) && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
   }
 }
 
@@ -195,12 +206,12 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)
 }
 
-function paymentOf({ derivedTopicState: state, myRole, topic, product }: DealBarView) {
+function paymentOf(view: DealBarView) {
+  const { derivedTopicState: state, myRole, topic } = view
   if (myRole !== 'seller') return undefined
+  if (topic?.sold && !topic.paypal_order_status) return hasPrice(view) ? 'interface.deal.cash' : undefined
   if (HELD.includes(state) || (state === 'buyer_requested_cancel_deal' && topic?.has_paypal_order))
     return 'interface.deal.paid'
-  // The seller may have confirmed the hand-over before the money has come.
-  return state === 'state_me_confirmed_exchanged' && product?.price ? 'interface.deal.cash' : undefined
 }
 
 /** What the viewer can do next in the deal. The catalogue has no `info` text for some states. */

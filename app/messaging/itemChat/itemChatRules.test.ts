@@ -73,7 +73,15 @@ test.each<[Partial<DealBarView>, string | undefined]>([
   [{ ...paid, myRole: 'seller' }, 'interface.deal.paid'],
   [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid'],
   [{ myRole: 'seller', derivedTopicState: 'buyer_exchanged_with_paypal' }, undefined],
-  [{ myRole: 'seller', derivedTopicState: 'state_me_confirmed_exchanged' }, 'interface.deal.cash'],
+  [
+    {
+      myRole: 'seller',
+      derivedTopicState: 'state_ended',
+      product: free,
+      topic: sampleTopic('other', { sold: true, counterValue: 5 }),
+    },
+    'interface.deal.cash',
+  ],
   [paid, undefined],
 ])('the bar names the payment only to a seller who waits for it: %o', (changes, payment) => {
   expect(dealBarOf({ ...BUYER, ...changes }).payment).toBe(payment)
