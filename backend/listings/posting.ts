@@ -162,7 +162,8 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
       'The title can be changed once everything that is paid by PayPal is handed over or sent.',
     )
   // Offers and payments name amounts in the currency that the listing was posted in.
-  const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })
+  const kept = { currency: stored.currency, edited_at: new Date() }
+  const product = await call.records.update(stored, { ...fields, ...place, ...kept })
   const { before, images } = await writeMediaAndKeywords(call, product, media)
   const [added, removed] = [
     images.filter(({ image }) => !before.some((old) => old.image.name === image.name)),

@@ -49,6 +49,8 @@ export interface Product {
   acceptedCounterOffer?: number | null
   buyer_exchanged_at?: Date | null
   seller_exchanged_at?: Date | null
+  /** When its owner last saved an edit. Whoever read it before has not read what is sold now. */
+  edited_at?: Date
   /** Removed by its owner. */
   disabled: boolean
   /** Closed by moderation or with the account. */

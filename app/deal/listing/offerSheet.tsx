@@ -16,7 +16,7 @@ import { PaymentMethodView } from '../payPal/PaymentMethodView'
 import { ChatCounterOfferView } from './ChatCounterOfferView'
 import type { CounterOfferAction } from './itemChatRoute'
 import { formatListingPrice, validCounterOffer } from './listingDialogs'
-import { type ChatAddress, type ProductAndChat, selectProductAndChat, whatIsSold } from './productAndChat'
+import { type ChatAddress, isEditedSince, type ProductAndChat, selectProductAndChat } from './productAndChat'
 
 interface Request extends ChatAddress {
   /** Called once, as the sheet starts to leave, with an amount that has been checked. */
@@ -59,10 +59,11 @@ class OfferSteps extends Component<Props, State> {
   override componentDidUpdate(before: Props) {
     // The other side has changed the deal or the listing meanwhile. The sheet closes, since its buttons would now mean
     // something else.
-    const [read, now] = [before, this.props].map(({ derivedTopicState, product, topic }) =>
-      [derivedTopicState, whatIsSold(product), topic?.transaction_method, topic?.counterValue].join('\n'),
+    const [read, now] = [before, this.props].map(({ derivedTopicState, topic }) =>
+      [derivedTopicState, topic?.transaction_method, topic?.counterValue].join(),
     )
-    if (read !== now && !this.isDecided) void TolvaneDialog.dismiss()
+    const hasMoved = read !== now || isEditedSince(before.product, this.props.product)
+    if (hasMoved && !this.isDecided) void TolvaneDialog.dismiss()
   }
 
   private decide(action: CounterOfferAction) {

@@ -98,9 +98,9 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
   }
 }
 
-/** What people have read and seen of a listing when they offer a price, in a form to compare. */
-export const whatIsSold = (product: ProductAndChat['product']) =>
-  [product?.name, product?.description, product?.price, product?.firstProductImage?.name].join('\n')
+/** Whether a listing has been edited since this copy of it was read. */
+export const isEditedSince = (read: ProductAndChat['product'], now: ProductAndChat['product']) =>
+  !!read && !!now && read.edited_at?.getTime() !== now.edited_at?.getTime()
 
 export type ProductAndChat = ReturnType<typeof selectProductAndChat>
 

@@ -28,10 +28,10 @@ import {
 } from './listingDialogs'
 import {
   type ChatAddress,
+  isEditedSince,
   type ProductAndChat,
   permissionsOf,
   selectProductAndChat,
-  whatIsSold,
 } from './productAndChat'
 
 interface HostProps extends ChatAddress {
@@ -70,10 +70,14 @@ interface State {
   chatlessId?: MaybeId
 }
 
+/** Nobody has read a listing before. */
+const READING_MS = 1000
+
 class ProductAndChatLogic extends Component<Props, State> {
   override state: State = { hasFetchEnded: false, isChatGone: false }
 
   private reconnecting?: Subscription
+  private readonly openedAt = Date.now()
 
   override componentDidMount() {
     // The first calls on a line that is back may fail too.
@@ -83,9 +87,8 @@ class ProductAndChatLogic extends Component<Props, State> {
   override componentDidUpdate({ product: before }: Props) {
     const { product, myRole, alertAction } = this.props
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
-    const isRead = !this.isChatPage && myRole !== 'seller' && this.state.hasFetchEnded
-    if (isRead && before && product && whatIsSold(before) !== whatIsSold(product))
-      alertAction.ok({ mfKeyTitle: 'interface.listing_changed' })
+    const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
+    if (isRead && isEditedSince(before, product)) alertAction.ok({ mfKeyTitle: 'interface.listing_changed' })
   }
 
   override componentWillUnmount() {

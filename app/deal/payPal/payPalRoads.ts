@@ -11,7 +11,7 @@ import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { whatIsSold } from '../listing/productAndChat'
+import { isEditedSince } from '../listing/productAndChat'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -112,7 +112,7 @@ export const offerWithPaypal =
     const isOutdated = async () => {
       await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
       const now = readDeal(getState(), args)
-      const [read, written] = [product, now.product].map(whatIsSold)
+      const isEdited = isEditedSince(product, now.product)
       // A counter-offer takes its kind from the one that it answers.
       const answered = counters
         ? (['state', 'transaction_method', 'counterValue'] as const)
@@ -122,10 +122,9 @@ export const offerWithPaypal =
         // Whoever has bought here already is told so by the back end.
         (topic.sold || OPEN_TO_PAYPAL.includes(topic.state)) &&
         [undefined, null, transactionMethod].includes(args.transactionMethod)
-      const isAsSeen =
-        isAsChosen && answered.every((field) => now.topic[field] === topic[field]) && read === written
+      const isAsSeen = isAsChosen && answered.every((field) => now.topic[field] === topic[field]) && !isEdited
       const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
-      const callback = read === written ? undefined : seeListing
+      const callback = isEdited ? seeListing : undefined
       if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))
       return !isAsSeen
     }

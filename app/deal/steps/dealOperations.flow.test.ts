@@ -341,7 +341,7 @@ test('an offer by PayPal is not sent for a listing that was changed since it was
   const { open, product, storedTopic } = await openStall()
   await (await open('owner')).run(linksPayPal)
   const { run, answerAlert } = await open('buyer')
-  await records.update(product, { description: 'Only the box' })
+  await records.update(product, { edited_at: new Date() })
   const offer = given(offerWithPaypal, byPayPal('shipping'))
   expect(await run(offer)).toBe(false)
   await answerAlert('has changed')

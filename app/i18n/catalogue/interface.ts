@@ -27,11 +27,15 @@ export const interfaceTexts = {
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
+  'interface.deal.buyer_cancels':
+    'Not cancelled yet. Please keep the item, or take it in when it comes, until the seller has answered.',
+  'interface.deal.seller_cancels':
+    'Not cancelled yet. Please hand over or send nothing until the buyer has answered.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
-  'interface.deal.unanswered': 'No answer yet. Until it comes, nobody should pay, send or take anything.',
+  'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.released':

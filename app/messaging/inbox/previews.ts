@@ -72,8 +72,10 @@ function plainPreview(
 /** The preview of a group's chat or a direct one. */
 export function chatPreview(chat: Chat, reader: Reader) {
   const last = lastMessageOf(chat)
-  const author = last.type === 'group_normal' ? fullNameOf(reader.personOf(last.senderId)) : undefined
-  return plainPreview(chat, last, reader, author)
+  const sender = reader.personOf(last.senderId)
+  const isMine = sameIds(last.senderId, reader.myTypedId)
+  const author = last.type === 'group_normal' ? fullNameOf(sender) : !isMine && firstNameOf(sender)
+  return plainPreview(chat, last, reader, author || undefined)
 }
 
 export function itemChatPreview(

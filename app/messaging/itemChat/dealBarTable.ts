@@ -174,12 +174,12 @@ function ownLines(view: DealBarView): Lines {
     // The catalogue asks for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: { seller: 'view.chat_action.info.accepted_with_paypal.seller' },
     buyer_requested_cancel_deal: {
-      buyer: 'interface.deal.unanswered',
+      buyer: 'interface.deal.buyer_cancels',
       seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
     },
     seller_requested_cancel_deal: {
       buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
-      seller: 'interface.deal.unanswered',
+      seller: 'interface.deal.seller_cancels',
     },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
