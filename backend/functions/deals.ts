@@ -7,6 +7,7 @@ import { relist, removeListing } from '../deals/offSale'
 import { type StepRequest, takeStep } from '../deals/takeStep'
 import { needsAccount, type StepName } from '../deals/transitions'
 import { keepRemovalReason } from '../listings/removal'
+import { tellThePerson } from '../refusals'
 import { id, offeredPrice, price, senderGeo, text, transactionMethod } from './checks'
 import type { Check, Family } from './family'
 
@@ -14,7 +15,8 @@ const ratingType = z.enum(RATING_TYPES)
 const ratingContent = text(10_000)
 const time = z.iso.datetime()
 
-const request = <Shape extends z.ZodRawShape>(shape: Shape) => z.object({ ...shape, ...senderGeo })
+const request = <Shape extends z.ZodRawShape>(shape: Shape) =>
+  z.object({ ...shape, ...senderGeo, pressed_at: time.optional() })
 const inTopic = <Shape extends z.ZodRawShape>(shape: Shape) => request({ topic_id: id, ...shape })
 
 const offer = { counter_value: offeredPrice, offer_system_message_id: id }
@@ -141,7 +143,12 @@ async function changed({ records, caller }: Call, productId: string, topics: Top
   return { priv_user: await records.require('priv_user', caller.id), products: [product], topics }
 }
 
+/** The app gives up after a minute. What a network delivers later would take people by surprise. */
+const OLDEST_PRESS_MS = 90_000
+
 async function answerStep(call: Call, name: StepName, request: AnyRequest) {
+  if (Date.now() - Date.parse(request.pressed_at ?? '') > OLDEST_PRESS_MS)
+    throw tellThePerson('This took too long. Please try again.')
   const { chat, listing } = await takeStep(call, call.caller.id, name, inOneForm(request))
   const reply = await changed(call, listing._id, [chat])
   return {

@@ -165,11 +165,11 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const kept = { currency: stored.currency, edited_at: new Date() }
   const product = await call.records.update(stored, { ...fields, ...place, ...kept })
   const { before, images } = await writeMediaAndKeywords(call, product, media)
-  const [added, removed] = [
-    images.filter(({ image }) => !before.some((old) => old.image.name === image.name)),
-    before.filter(({ image }) => !images.some((now) => now.image.name === image.name)),
-  ]
-  await tellChatsOfEdit(call, stored, product, added, removed.length > 0 && added.length === 0)
+  const isSame = (one: RecordOf<'productImage'>, other: RecordOf<'productImage'>) =>
+    one.image.name === other.image.name && one.video?.name === other.video?.name
+  const added = images.filter((now) => !before.some((old) => isSame(old, now)))
+  const removed = before.filter((old) => !images.some((now) => isSame(old, now)))
+  await tellChatsOfEdit(call, stored, product, added, removed.length > added.length)
   await endOutdatedOffers(call, product)
   // Buyers ask for more pictures, and must not lose their offers by it.
   if (removed.length > 0 || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { SenderGeo } from '../wire/arguments'
+import type { Press, SenderGeo } from '../wire/arguments'
 import type { Rating, Topic } from './chatRecords'
 
 export type TransactionMethod = NonNullable<Topic['transaction_method']>
@@ -15,7 +15,7 @@ export type DealReply = {
 }
 
 /** The app makes the ids of a step's messages, so a step that arrives twice is taken once. */
-type Step<Request, More = unknown> = (request: Request & SenderGeo) => DealReply & More
+type Step<Request, More = unknown> = (request: Request & SenderGeo & Press) => DealReply & More
 
 type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }

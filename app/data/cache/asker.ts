@@ -1,7 +1,7 @@
 import type { AnyRecord } from '../../../contract/records'
 import { inBackground } from '../../store/inBackground'
 import { backendClient } from '../road/backendClient'
-import { isServerError, RequestFailure } from '../road/requestFailure'
+import { isOutage } from '../road/requestFailure'
 import { LocalDatabase } from './LocalDatabase'
 
 export interface Asker {
@@ -44,7 +44,7 @@ export async function askUntilAnswered<Reply>(ask: () => Promise<Reply>): Promis
     try {
       return await ask()
     } catch (failure) {
-      if (isServerError(failure) || !(failure instanceof RequestFailure)) throw failure
+      if (!isOutage(failure)) throw failure
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
     }
   }

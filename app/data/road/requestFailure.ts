@@ -37,6 +37,9 @@ export const errorMessageOf = (failure: unknown): string | undefined =>
 export const isServerError = (failure: unknown): failure is RequestFailure =>
   errorMessageOf(failure) !== undefined
 
+/** No answer came, or none that says anything. */
+export const isOutage = (failure: unknown): failure is RequestFailure =>
+  failure instanceof RequestFailure && !errorMessageOf(failure)
+
 /** The back end may have done what was asked, or not. */
-export const isUncertain = (failure: unknown): boolean =>
-  failure instanceof RequestFailure && !errorMessageOf(failure) && !failure.error.isUnsent
+export const isUncertain = (failure: unknown): boolean => isOutage(failure) && !failure.error.isUnsent

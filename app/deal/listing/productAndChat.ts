@@ -68,6 +68,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
 
   return {
     loggedIn: privUser.loggedIn,
+    isOffline: state.app.connectivityType === 'none',
     payPalOffered: state.options.payPalOffered ?? false,
     isPayPalLinked: Boolean(privUser.paypalMerchantId),
     meTolvaneUserTypedId: me,

@@ -8,7 +8,7 @@ import { privUserAction } from '../../account/me/privUserAction'
 import { askUntilAnswered } from '../../data/cache/asker'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { pubsub } from '../../data/road/pubsub'
-import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
+import { errorCodeOf, errorMessageOf, isOutage } from '../../data/road/requestFailure'
 import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
@@ -64,6 +64,8 @@ type Props = ConnectedProps<typeof connector> & {
 interface State {
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
+  /** The listing and its chat are shown as the back end knows them, not as the device had kept them. */
+  isFresh: boolean
   /** A login elsewhere has joined the chat with another one about the listing. */
   isChatGone: boolean
   /** The viewer's typeless id, if they had no chat about the listing when it was fetched. */
@@ -74,7 +76,7 @@ interface State {
 const READING_MS = 1000
 
 class ProductAndChatLogic extends Component<Props, State> {
-  override state: State = { hasFetchEnded: false, isChatGone: false }
+  override state: State = { hasFetchEnded: false, isFresh: false, isChatGone: false }
 
   private reconnecting?: Subscription
   private readonly openedAt = Date.now()
@@ -210,11 +212,14 @@ class ProductAndChatLogic extends Component<Props, State> {
     onProductDataArrived: (fetched?: ItemChatAll) =>
       this.setState({
         hasFetchEnded: true,
+        isFresh: true,
         isChatGone: false,
         chatlessId: fetched?.topic ? undefined : fetched?.meTolvaneUserTypelessId,
       }),
-    onProductDataFailed: (failure?: unknown) =>
-      this.setState({ hasFetchEnded: true, isChatGone: errorCodeOf(failure) === ErrorCode.NotFound }),
+    onProductDataFailed: (failure?: unknown) => {
+      this.setState({ hasFetchEnded: true, isChatGone: errorCodeOf(failure) === ErrorCode.NotFound })
+      if (isOutage(failure)) this.fetchAgain(askUntilAnswered)
+    },
     retryFetch: () => {
       this.setState({ hasFetchEnded: false })
       this.fetchAgain()

@@ -4,12 +4,13 @@ import { isByPaypal } from '../../../contract/deals/topicStates'
 import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeTypedId } from '../../../contract/values'
-import type { SenderGeo } from '../../../contract/wire/arguments'
+import type { Press, SenderGeo } from '../../../contract/wire/arguments'
 import { ErrorCode, PAYMENT_FAILED } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, askUntilAnswered, currentAsker } from '../../data/cache/asker'
 import { errorCodeOf, isServerError, isUncertain } from '../../data/road/requestFailure'
+import { serverNow } from '../../data/road/serverClock'
 import { alertUnlessTold, markAsTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -41,21 +42,21 @@ export interface Step {
   topic?: Partial<Topic>
   product?: Partial<Product>
   counts?: { owner?: Counts; buyer?: Counts }
-  send: (geo: SenderGeo) => AsyncThunk<DealReply>
+  send: (press: SenderGeo & Press) => AsyncThunk<DealReply>
   onStart?: Effect[]
   onSuccess?: Effect[]
   /** A refusal that the back end words for the person is shown to them. */
   showsRefusal?: boolean
 }
 
-/** A call of `wrapper`, to which the frame adds the sender's position. */
+/** A call of `wrapper`, to which the frame adds when and where it was pressed. */
 export const call =
   <Request extends object>(
     wrapper: (request: Request) => AsyncThunk<DealReply>,
     request: NoInfer<Request>,
   ): Step['send'] =>
-  (geo) =>
-    wrapper({ ...request, ...geo })
+  (press) =>
+    wrapper({ ...request, ...press })
 
 /** Forgets what was written in a step's sheet, once the back end has it. Until then the sheet opens with that text. */
 export const forgetWritten = (purpose: 'offer' | 'rating', { product, topic }: Deal) =>
@@ -123,7 +124,7 @@ export const ungatedStep =
     const chatTypedId = args.chatTypedId || (deal.hasTopic ? deal.topic.id : args.tempChatTypedId)
     // On a line that answers nothing, people would put the phone away and believe that their money is safe. So a step
     // that PayPal has a part in shows once it is taken, and until then the chat tells that there is no answer.
-    const isAwaited = isByPaypal(deal.topic) || isByPaypal(step.topic ?? {})
+    const isAwaited = isByPaypal(deal.topic) || messages.some(({ type }) => type.includes('paypal'))
     const guesses = isAwaited
       ? [deal.hasTopic ? deal.topic : null]
       : [step.product && { ...deal.product, ...step.product }, step.topic && { ...deal.topic, ...step.topic }]
@@ -143,8 +144,9 @@ export const ungatedStep =
       begin()
     }
     const asker = currentAsker()
+    const pressed_at = new Date(serverNow()).toISOString()
     try {
-      const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
+      const reply = await dispatch(step.send({ ...senderGeoArgs(deal.state), pressed_at }))
       if (asker.hasLeft()) return
       if (isAwaited) begin()
       run([applyReply(reply, asker), ...(step.onSuccess ?? [])])

@@ -30,7 +30,7 @@ export const interfaceTexts = {
   'interface.deal.buyer_cancels':
     'Not cancelled yet. Please keep the item, or take it in when it comes, until the seller has answered.',
   'interface.deal.seller_cancels':
-    'Not cancelled yet. Please hand over or send nothing until the buyer has answered.',
+    'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.paid': '{PRICE} by PayPal',

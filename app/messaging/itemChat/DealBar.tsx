@@ -21,6 +21,8 @@ interface Props {
   chat: ProductAndChat
   isPurchaseFlowSupported: boolean
   isBusy: boolean
+  /** The money may have moved, and the chat not know of it yet. */
+  isUnanswered: boolean
   onPress(press: DealPress): void
 }
 
@@ -62,12 +64,23 @@ function DaysLeft({ until }: { until: Date }) {
   )
 }
 
+/** Most answers come before anybody could read that there is none. */
+function useLasting(isSo: boolean) {
+  const [lasts, setLasts] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setLasts(isSo), isSo ? 1000 : 0)
+    return () => clearTimeout(timer)
+  }, [isSo])
+  return isSo && lasts
+}
+
 /** Larger texts would leave the messages no room on a small phone. */
 const FITTING = { maxFontSizeMultiplier: 1.3 }
 
 /** The next steps of the deal, above the input bar. */
-export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
+export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, onPress }: Props) {
   const isTyping = useIsKeyboardShown()
+  const isWaiting = useLasting(isUnanswered)
   const { product, topic, myRole } = chat
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
@@ -98,10 +111,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
   }
-  // A step by PayPal is under way, or its answer was lost. It may have moved the money.
-  const isUnanswered = chat.topicIsOptimistic && topic && isByPaypal(topic)
-  const words = translate(isUnanswered ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
-  const line = [!isUnanswered && translate(payment, mfArgs), words].filter(Boolean).join(' · ')
+  const words = translate(isWaiting ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
+  const line = [!isWaiting && translate(payment, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
   // Beside the keyboard there is no room for them, and fingers that type slip.
@@ -127,7 +138,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
               kind={isMain ? 'primary' : 'secondary'}
               mfKey={mfKey}
               mfArgs={mfArgs}
-              disabled={isBusy || chat.productIsOptimisitic || chat.topicIsOptimistic}
+              disabled={isBusy || isWaiting || chat.productIsOptimisitic || chat.topicIsOptimistic}
               style={[styles.button, buttons.length < 3 && styles.even]}
               textStyle={buttons.length > 2 && styles.tight}
               onPress={() => onPress(press)}

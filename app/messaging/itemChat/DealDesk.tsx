@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import { isByPaypal } from '../../../contract/deals/topicStates'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
@@ -48,8 +49,8 @@ const WAYS_OUT: readonly DealPress[] = [
 ]
 
 /** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
-export class DealDesk extends Component<Props, { isTaking: boolean }> {
-  override state = { isTaking: false }
+export class DealDesk extends Component<Props, { isTaking: boolean; isVisit: boolean }> {
+  override state = { isTaking: false, isVisit: false }
   /** The step that the page waits for. */
   private current?: ChatStep
   private isClosed = false
@@ -75,7 +76,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
     if (this.current || !this.passes(leadsOut)) return
     this.current = step
-    this.setState({ isTaking: true })
+    this.setState({ isTaking: true, isVisit })
     const stopWaiting = () => {
       if (this.current !== step) return
       this.current = undefined
@@ -111,14 +112,20 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
   /** Asks before a step by which money moves for good. The deal may end while the question stands there. */
-  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) =>
-    store.dispatch(
+  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) => {
+    const nameDeal = ({ topic } = this.chatNow) => `${topic?.counterValue} ${topic?.sold_at?.getTime()}`
+    const asked = nameDeal()
+    return store.dispatch(
       alertAction.two({
         ...question,
-        positive: { mfKey: 'adverb.yes', callback: () => isOpen() && this.take(step, { leadsOut }) },
+        positive: {
+          mfKey: 'adverb.yes',
+          callback: () => isOpen() && nameDeal() === asked && this.take(step, { leadsOut }),
+        },
         negative: { mfKey: 'adverb.no' },
       }),
     )
+  }
 
   askToCancelDeal = (step = cancelStep, isOpen = () => wayToCancel(this.chatNow) !== null) => {
     // While another step is under way the answer would do nothing.
@@ -234,11 +241,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
+    const { isTaking, isVisit } = this.state
+    const isKept = !chat.isFresh || chat.isOffline || chat.topicIsOptimistic
     return (
       <DealBar
         chat={chat}
         isPurchaseFlowSupported={isPurchaseFlowSupported}
-        isBusy={isBeginning || this.state.isTaking}
+        isBusy={isBeginning || isTaking}
+        isUnanswered={(isTaking && isVisit) || (isKept && chat.topic !== null && isByPaypal(chat.topic))}
         onPress={this.onPress}
       />
     )

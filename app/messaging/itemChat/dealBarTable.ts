@@ -156,7 +156,7 @@ type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, Message
  * and what people tell each other about a payment may be wrong.
  */
 function ownLines(view: DealBarView): Lines {
-  const { topicIsShipping } = view
+  const { topic, topicIsShipping } = view
   const none = { seller: 'interface.deal.none' } as const
   const toBePaid = {
     seller: 'interface.deal.unpaid' as const,
@@ -187,6 +187,7 @@ function ownLines(view: DealBarView): Lines {
     pay_via_paypal: { buyer: 'interface.deal.paid', ...toBePaid },
     buyer_exchanged_with_paypal: released,
     buyer_exchanged_with_paypal_rated: released,
+    ...(topic?.paypal_order_status && !topicIsShipping && { state_exchanged: released }),
     // The catalogue's lines speak of meeting in person.
     ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: 'interface.deal.to_ship' } }),
     ...(hasPrice(view) && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
