@@ -142,7 +142,7 @@ export const tellsBenefits: Move = async (deal, { side, ids, method }) =>
 
 // Agreeing
 
-/** Another offer may stand by now, perhaps at the same price but to be paid in another way, or another deal. */
+/** The other side may have made a new offer since, perhaps at the same price but to be paid in another way. */
 export const asSeen: Move = (deal, { side, price = deal.price, offerCount }) => {
   const count = deal.chat[SIDES[otherSide(side)].count]
   if (price !== deal.price || (offerCount ?? count) !== count) throw namedRefusal('unexpected_topic_state')

@@ -9,9 +9,11 @@ import {
   SHIPPING_FORM,
   type Stage,
   type StepTerms,
+  stepRequest,
   submitPage,
   TestDeal,
 } from '../../testing/deals'
+import { minutesAgo } from '../../testing/market'
 import { anonymousPerson, outboxOf, Person, refusal, registeredPerson } from '../../testing/people'
 import { sellerWithForm } from '../../testing/selling'
 
@@ -114,9 +116,13 @@ test('in person: the money is held until the buyer confirms, and the flags wait 
   // What is paid already stays with its deal.
   await deal.seller.call('tolvane:paypal_disconnect')
 
-  // A "Yes" that was under way for long may have meant an earlier deal.
-  const earlier = deal.byBuyer('buyer_exchanged_in_person', { price: 3 })
-  await expect(earlier).rejects.toMatchObject({ message: 'unexpected_topic_state' })
+  const late = stepRequest('buyer_exchanged_in_person', deal.listing._id, deal.topicId)
+  const pressed_at = minutesAgo(2).toISOString()
+  const pressing = deal.buyer.post('fn', {
+    name: 'tolvane:buyer_exchanged_in_person',
+    args: [{ ...late, pressed_at }],
+  })
+  await expect(pressing).rejects.toThrow('took too long')
   await deal.byBuyer('buyer_exchanged_in_person')
   expect(await ordersOf(deal)).toEqual(['paid'])
   expect((await deal.messages()).slice(-2)).toMatchObject([

@@ -82,7 +82,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], when: isForSale, does: [move.needsAnswer, move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
   seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], when: isForSale, does: [move.asSeen, move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
   buyer_disagree_paypal: [{ by: 'buyer', from: ['seller_requested_paypal'], does: [says('system:disagree_paypal'), goTo(BUYER_CASH)] }],
-  buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.asSeen, move.pays] }],
+  buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.pays] }],
 
   request_pick_up: [{ by: 'buyer', from: [OPEN], when: isGift, does: [says('system:request_pick_up'), goTo(PICK_UP_ASKED)] }],
   cancel_pick_up: [{ by: 'buyer', from: [PICK_UP_ASKED], does: [says('system:cancel_pick_up'), goTo(OPEN)] }],
@@ -92,16 +92,16 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   cancel_deal: [
     // From the first confirmation on, the item may be with one side and the money with the other.
     { by: 'either', from: IN_PERSON_PAYPAL_STATES, does: [move.asksToCancel] },
-    { by: 'either', from: ['pay_via_paypal'], does: [move.asSeen, says('system:cancel_deal'), move.callsOff] },
-    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [move.asSeen, says('system:cancel_deal'), move.callsOff] },
+    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.callsOff] },
+    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), move.callsOff] },
   ],
   request_cancel_deal: [
     { by: 'either', from: ['accepted_pick_up', ...SHIPPED, ...IN_PERSON_PAYPAL_STATES], does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
   ],
   accept_cancel_deal: [
-    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [move.asSeen, says('system:accept_cancel_deal'), move.callsOff] },
-    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [move.asSeen, says('system:accept_cancel_deal'), move.callsOff] },
+    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.callsOff] },
+    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.callsOff] },
   ],
   reject_cancel_deal: [
     { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:reject_cancel_deal'), move.goesBack] },
@@ -112,7 +112,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   sellerConfirmItemExchanged_v3: [{ by: 'owner', from: TO_CONFIRM, does: [move.confirms] }],
   buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [move.needsNoBlock, says('system:cancel_exchange'), withdrawConfirmations] }],
   sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [move.needsNoBlock, says('system:cancel_exchange'), withdrawConfirmations] }],
-  buyer_exchanged_in_person: [{ by: 'buyer', from: ['accepted_with_paypal', ...CONFIRMED_BY_OWNER], when: inPerson, does: [move.asSeen, move.confirmsInPerson] }],
+  buyer_exchanged_in_person: [{ by: 'buyer', from: ['accepted_with_paypal', ...CONFIRMED_BY_OWNER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_exchanged_in_person: [{ by: 'owner', from: ['accepted_with_paypal', ...CONFIRMED_BY_BUYER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_shipped: [{ by: 'owner', from: ['accepted_with_paypal'], when: shipping, does: [says('system:seller_shipped'), goTo('seller_shipped')] }],
   buyer_received: [{ by: 'buyer', from: SHIPPED, does: [says('system:buyer_received'), confirmForBoth] }],

@@ -26,9 +26,9 @@ const deal = { deal_system_message_id: id }
 const offerAndAccept = { ...accept, sold_price: price, offer_system_message_id: id }
 const payPalTerms = { transaction_method: transactionMethod, benefits_message_typeless_id: id }
 
+const plain = request({ topic_typeless_id: id, message_typeless_id: id })
 const cancelOffer = inTopic({ cancel_system_message_id: id })
 const offerSeen = { counter_value: price.optional(), offer_count: z.int().optional() }
-const plain = request({ ...offerSeen, topic_typeless_id: id, message_typeless_id: id })
 const acceptOffer = inTopic({ ...accept, ...offerSeen })
 const exchange = <const Type extends string>(...types: Type[]) =>
   inTopic({ exchanged_system_message_id: id, message_type: z.literal(types) })
@@ -143,7 +143,7 @@ async function changed({ records, caller }: Call, productId: string, topics: Top
   return { priv_user: await records.require('priv_user', caller.id), products: [product], topics }
 }
 
-/** The app gives up after a minute. What a network delivers later would take people by surprise. */
+/** What a network or a phone that slept delivers later would take people by surprise, long after they have parted. */
 const OLDEST_PRESS_MS = 90_000
 
 async function answerStep(call: Call, name: StepName, request: AnyRequest) {

@@ -21,7 +21,7 @@ type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
-/** The offer or deal that the person saw, by price and number. Their answer is refused when another stands by now. */
+/** The offer that the person saw, by price and number. An acceptance is refused when another stands by now. */
 type SeenOffer = { counter_value?: number; offer_count?: number }
 type Cancel = { cancel_system_message_id: string }
 type Deal = { deal_system_message_id: string }
@@ -56,8 +56,6 @@ type RateEarly = Step<{
   thanks_message_typeless_id: string
 }>
 
-export type PlainStepRequest = SeenOffer & { topic_typeless_id: string; message_typeless_id: string }
-
 /** The steps that need nothing but the chat and the id of their one message. */
 export type PlainDealStepName =
   | 'tolvane:buyer_disagree_paypal'
@@ -75,7 +73,8 @@ export type PlainDealStepName =
   | 'tolvane:seller_shipped'
   | 'tolvane:buyer_received'
 
-export interface DealFunctions extends Record<PlainDealStepName, Step<PlainStepRequest>> {
+export interface DealFunctions
+  extends Record<PlainDealStepName, Step<{ topic_typeless_id: string; message_typeless_id: string }>> {
   'tolvane:buyerProposeOffer_v2': Step<Offer & { product_id: string }, { topic_id: string }>
   'tolvane:sellerProposeOffer_v2': Step<InTopic & Offer>
   'tolvane:buyer_reject_and_offer': Step<{

@@ -9,8 +9,6 @@ import { alertUnlessTold, markAsTold } from './telling'
 /** Attempts after the first. */
 export const NETWORK_RETRY_COUNT = 2
 export const NETWORK_RETRY_INTERVAL = 500
-/** A phone that sleeps meanwhile would pay somebody at its awakening, long after the two have parted. */
-const LONGEST_ROAD_MS = 60_000
 
 export interface RequestOptions {
   suppressErrorAlert?: boolean
@@ -22,14 +20,12 @@ export interface RequestOptions {
 const isFinal = (failure: unknown) => isServerError(failure) && failure.status !== TOO_BUSY
 
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
-  const end = Date.now() + LONGEST_ROAD_MS
   for (let left = retries; ; left--) {
     try {
       return await attempt()
     } catch (failure) {
       if (left === 0 || isFinal(failure)) throw failure
       await new Promise((resolve) => setTimeout(resolve, interval))
-      if (Date.now() > end) throw failure
     }
   }
 }

@@ -26,14 +26,6 @@ export type Side = 'buyer' | 'owner'
 
 export const otherSide = (side: Side): Side => (side === 'buyer' ? 'owner' : 'buyer')
 
-/** The offer or the deal as the person saw it at the press: the back end refuses when another stands by then. */
-export type OfferSeen = { counterValue?: number; offerCount?: number }
-
-export const offerSeenIn = (topic: RecordOf<'topic'>, mySide: Side): OfferSeen => ({
-  counterValue: topic.counterValue || 0,
-  offerCount: topic[mySide === 'buyer' ? 'seller_counter_offer_count' : 'counter_offer_count'],
-})
-
 /** A deal as the back end last confirmed it, for one step to be taken in it. */
 export interface Deal {
   state: RootState

@@ -1,5 +1,5 @@
 import type { ChatRecordType, Topic } from '../../../contract/deals/chatRecords'
-import type { DealReply, PlainStepRequest } from '../../../contract/deals/deals'
+import type { DealReply } from '../../../contract/deals/deals'
 import { isByPaypal } from '../../../contract/deals/topicStates'
 import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
@@ -26,7 +26,7 @@ import { fetchAll } from '../chats/itemChat'
 import { hasArrived } from '../messages/chain'
 import { fetchNewest } from '../messages/paging'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
-import { type Deal, type DealArgs, offerSeenIn, readDeal } from './deal'
+import { type Deal, type DealArgs, readDeal } from './deal'
 
 type Counter = 'preexchange_product_count' | 'selling_count' | 'thumbsUpCount'
 type Counts = Partial<Record<Counter, number>>
@@ -180,13 +180,12 @@ export const step =
     if (!dispatch(blockUserIfNotEmailVerified())) await dispatch(ungatedStep(describe)(args))
   }
 
-/** The message and the call of a step that sends nothing but its chat, what it answers, and the id of that one message. */
+/** The message and the call of a step that sends nothing but its chat and the id of that one message. */
 export const plain = (
-  { topic, mySide }: Deal,
-  wrapper: (request: PlainStepRequest) => AsyncThunk<DealReply>,
+  { topic }: Deal,
+  wrapper: (request: { topic_typeless_id: string; message_typeless_id: string }) => AsyncThunk<DealReply>,
   message: RecordOf<'message'>,
-): Step => {
-  const { counterValue: counter_value, offerCount: offer_count } = offerSeenIn(topic, mySide)
-  const ids = { topic_typeless_id: topic._id, message_typeless_id: message._id }
-  return { messages: [message], send: call(wrapper, { ...ids, counter_value, offer_count }) }
-}
+): Step => ({
+  messages: [message],
+  send: call(wrapper, { topic_typeless_id: topic._id, message_typeless_id: message._id }),
+})

@@ -1,20 +1,19 @@
 import type { TopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
 import * as server from '../../data/functions/dealFunctions'
-import {
-  type Deal,
-  nextOfferOf,
-  type OfferSeen,
-  ONE_MORE_DEAL,
-  offerSeenIn,
-  otherSide,
-  type Side,
-  sale,
-} from './deal'
+import { type Deal, nextOfferOf, ONE_MORE_DEAL, otherSide, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'
 import { call, forgetWritten, type Step, step, ungatedStep } from './frame'
 
 export type Offer = { counterValue: number }
+
+/** The other side's offer as the person saw it when they accepted: the back end refuses when another stands by then. */
+export type OfferSeen = { counterValue?: number; offerCount?: number }
+
+export const offerSeenIn = (topic: RecordOf<'topic'>, mySide: Side): OfferSeen => ({
+  counterValue: topic.counterValue || 0,
+  offerCount: topic[mySide === 'buyer' ? 'seller_counter_offer_count' : 'counter_offer_count'],
+})
 
 const NO_OFFER = { state: 'state_listing', counterValue: 0 } as const
 const CASH = { ...delivery({ isShipping: false }), ...payment(true) }

@@ -7,10 +7,10 @@ import * as server from '../../data/functions/dealFunctions'
 import * as orders from '../../data/functions/payPalFunctions'
 import type { AsyncThunk } from '../../store/action'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
-import { type Deal, nextOfferOf, type OfferSeen, offerSeenIn, type Side, sale } from './deal'
+import { type Deal, nextOfferOf, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'
 import { call, forgetWritten, plain, step } from './frame'
-import { type Offer, payPalOfferType } from './offers'
+import { type Offer, type OfferSeen, offerSeenIn, payPalOfferType } from './offers'
 
 type Terms = Offer & { transactionMethod: TransactionMethod }
 

@@ -14,9 +14,9 @@ import {
   offerWithPaypal,
   takeOnceLinked,
 } from '../../deal/payPal/payPalRoads'
-import type { DealArgs, OfferSeen } from '../../deal/steps/deal'
+import type { DealArgs } from '../../deal/steps/deal'
 import * as deal from '../../deal/steps/dealOperations'
-
+import type { OfferSeen } from '../../deal/steps/offers'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import type { AsyncThunk } from '../../store/action'
 import { inBackground } from '../../store/inBackground'
