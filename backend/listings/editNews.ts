@@ -35,7 +35,7 @@ export function tellChatsOfEdit(
   before: Listing,
   after: Listing,
   added: readonly RecordOf<'productImage'>[],
-  hasFewerPictures: boolean,
+  hasLostPictures: boolean,
 ) {
   const hasMoved =
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
@@ -52,10 +52,10 @@ export function tellChatsOfEdit(
     before.category.id !== after.category.id && { type: 'system:edit_category', content: '' },
     hasMoved && { type: 'system:edit_location', content: '' },
     !isDeepStrictEqual(before.specific_data ?? null, after.specific_data ?? null) && several,
-    hasFewerPictures && several,
   ]
   const changes = others.filter((change) => change !== false)
   const news = [...words.filter((change) => change !== false), ...(changes.length > 1 ? [several] : changes)]
+  if (hasLostPictures && !news.includes(several)) news.push(several)
   if (added.length > 0) {
     const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
     news.push({

@@ -169,7 +169,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
     one.image.name === other.image.name && one.video?.name === other.video?.name
   const added = images.filter((now) => !before.some((old) => isSame(old, now)))
   const removed = before.filter((old) => !images.some((now) => isSame(old, now)))
-  await tellChatsOfEdit(call, stored, product, added, removed.length > added.length)
+  await tellChatsOfEdit(call, stored, product, added, removed.length > 0)
   await endOutdatedOffers(call, product)
   // Buyers ask for more pictures, and must not lose their offers by it.
   if (removed.length > 0 || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))

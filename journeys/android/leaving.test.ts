@@ -11,7 +11,7 @@ test('a logout leaves nothing of the person and their chats on the phone', async
     return [...stored, ...secrets, chats].map((part) => JSON.stringify(part).includes(seller.id))
   }
   await phone.press('Chats')
-  await phone.see('Hello')
+  await phone.see(/Hello$/)
   await phone.until(() => kept().at(-1), 'the chat in the database')
 
   await phone.openRoute('AccountSettingsPage', {})

@@ -72,7 +72,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
 
   await pressInBar(sam, EXCHANGE)
   await rateHappy(sam)
-  await sees(sam, 'Waiting for the other side to confirm exchange')
+  await sees(sam, /Ask the buyer to confirm/)
   await sees(bea, 'Tapping below will release your payment to the seller')
   await pressInBar(bea, EXCHANGE)
   await pressInAlert(bea, 'Yes')

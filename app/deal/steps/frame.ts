@@ -126,7 +126,7 @@ export const ungatedStep =
     // that PayPal has a part in shows once it is taken, and until then the chat tells that there is no answer.
     const isAwaited = isByPaypal(deal.topic) || messages.some(({ type }) => type.includes('paypal'))
     const guesses = isAwaited
-      ? [deal.hasTopic ? deal.topic : null]
+      ? [deal.hasTopic ? deal.topic : deal.product]
       : [step.product && { ...deal.product, ...step.product }, step.topic && { ...deal.topic, ...step.topic }]
     const run = (effects: Effect[] = []) => {
       for (const effect of effects) if (effect) dispatch(effect)

@@ -49,8 +49,8 @@ const WAYS_OUT: readonly DealPress[] = [
 ]
 
 /** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
-export class DealDesk extends Component<Props, { isTaking: boolean; isVisit: boolean }> {
-  override state = { isTaking: false, isVisit: false }
+export class DealDesk extends Component<Props, { isTaking: boolean }> {
+  override state = { isTaking: false }
   /** The step that the page waits for. */
   private current?: ChatStep
   private isClosed = false
@@ -76,7 +76,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean; isVisit: boo
   private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
     if (this.current || !this.passes(leadsOut)) return
     this.current = step
-    this.setState({ isTaking: true, isVisit })
+    this.setState({ isTaking: true })
     const stopWaiting = () => {
       if (this.current !== step) return
       this.current = undefined
@@ -241,14 +241,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean; isVisit: boo
 
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
-    const { isTaking, isVisit } = this.state
-    const isKept = !chat.isFresh || chat.isOffline || chat.topicIsOptimistic
+    // What the device had kept of a payment may be long out of date.
+    const isKept = (!chat.isFresh || chat.isOffline) && chat.topic !== null && isByPaypal(chat.topic)
     return (
       <DealBar
         chat={chat}
         isPurchaseFlowSupported={isPurchaseFlowSupported}
-        isBusy={isBeginning || isTaking}
-        isUnanswered={(isTaking && isVisit) || (isKept && chat.topic !== null && isByPaypal(chat.topic))}
+        isBusy={isBeginning || this.state.isTaking}
+        isUnanswered={isKept || chat.productIsOptimisitic || chat.topicIsOptimistic}
         onPress={this.onPress}
       />
     )

@@ -98,7 +98,7 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },
     buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: CONFIRM_PAID },
     seller_exchanged_with_paypal: { buyer: EXCHANGE_PAID, seller: RATE },
-    seller_exchanged_with_paypal_rated: { buyer: EXCHANGE_PAID, seller: WAIT },
+    seller_exchanged_with_paypal_rated: { buyer: EXCHANGE_PAID },
     seller_shipped: { buyer: RECEIVED, seller: RATE },
     seller_shipped_rated: { buyer: RECEIVED, seller: { waiting: label('waiting_for_someone_arrival') } },
 
@@ -163,6 +163,7 @@ function ownLines(view: DealBarView): Lines {
     ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
   }
   const inCash = { buyer: 'interface.deal.cash' } as const
+  const held = { seller: 'view.chat_action.info.accepted_with_paypal.seller' } as const
   // PayPal may need a while for it, or refuse it.
   const released = { seller: 'interface.deal.released' } as const
   return {
@@ -172,7 +173,8 @@ function ownLines(view: DealBarView): Lines {
     state_product_removed: none,
     buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
     // The catalogue asks for feedback here, as if the payment had been released.
-    seller_exchanged_with_paypal: { seller: 'view.chat_action.info.accepted_with_paypal.seller' },
+    seller_exchanged_with_paypal: held,
+    seller_exchanged_with_paypal_rated: held,
     buyer_requested_cancel_deal: {
       buyer: 'interface.deal.buyer_cancels',
       seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
