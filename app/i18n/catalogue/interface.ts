@@ -28,7 +28,7 @@ export const interfaceTexts = {
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.buyer_cancels':
-    'Not cancelled yet. Please keep the item, or take it in when it comes, until the seller has answered.',
+    'Not cancelled yet. Please keep the item, or take it in when it comes, until the money is back.',
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
