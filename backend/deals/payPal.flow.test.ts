@@ -15,7 +15,7 @@ import {
 } from '../../testing/deals'
 import { minutesAgo } from '../../testing/market'
 import { anonymousPerson, outboxOf, Person, refusal, registeredPerson } from '../../testing/people'
-import { sellerWithForm } from '../../testing/selling'
+import { sellerWithForm, uploadPhoto } from '../../testing/selling'
 
 const ordersOf = async ({ listing }: TestDeal) =>
   (
@@ -299,6 +299,21 @@ test.each([
   expect(await ordersOf(deal)).toEqual(orders)
   const texts = (await outboxOf(reader.id)).map(({ text }) => text)
   expect(texts).toEqual(pushes.map((words) => expect.stringContaining(words)))
+})
+
+test('an offer outlives one more picture, but not another order of them', async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const [first, second, third] = [
+    await uploadPhoto(seller),
+    await uploadPhoto(seller),
+    await uploadPhoto(seller),
+  ]
+  const { product } = await sell({ item_assets: [first, second] })
+  const deal = await new TestDeal(product, seller, reader).reach('payPalOffered')
+  await edit(product._id, { item_assets: [first, second, third] })
+  expect(await ordersOf(deal)).toEqual(['approved'])
+  await edit(product._id, { item_assets: [second, first, third] })
+  expect(await ordersOf(deal)).toEqual(['void'])
 })
 
 test('a buyer who logs in halfway takes the payment and the rating along', async () => {

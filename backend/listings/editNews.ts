@@ -35,7 +35,7 @@ export function tellChatsOfEdit(
   before: Listing,
   after: Listing,
   added: readonly RecordOf<'productImage'>[],
-  hasLostPictures: boolean,
+  hasOtherPictures: boolean,
 ) {
   const hasMoved =
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
@@ -55,7 +55,7 @@ export function tellChatsOfEdit(
   ]
   const changes = others.filter((change) => change !== false)
   const news = [...words.filter((change) => change !== false), ...(changes.length > 1 ? [several] : changes)]
-  if (hasLostPictures && !news.includes(several)) news.push(several)
+  if (hasOtherPictures && !news.includes(several)) news.push(several)
   if (added.length > 0) {
     const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
     news.push({

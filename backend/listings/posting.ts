@@ -168,11 +168,14 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const isSame = (one: RecordOf<'productImage'>, other: RecordOf<'productImage'>) =>
     one.image.name === other.image.name && one.video?.name === other.video?.name
   const added = images.filter((now) => !before.some((old) => isSame(old, now)))
-  const removed = before.filter((old) => !images.some((now) => isSame(old, now)))
-  await tellChatsOfEdit(call, stored, product, added, removed.length > 0)
+  // The first picture says most, and others may speak of it.
+  const keepsPictures = before.every((old) =>
+    images.some((now) => now.order === old.order && isSame(old, now)),
+  )
+  await tellChatsOfEdit(call, stored, product, added, !keepsPictures)
   await endOutdatedOffers(call, product)
   // Buyers ask for more pictures, and must not lose their offers by it.
-  if (removed.length > 0 || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
+  if (!keepsPictures || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
     await endPayPalOffers(call, product)
   return { product, product_images: images }
 }

@@ -27,6 +27,8 @@ export const interfaceTexts = {
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
+  'interface.deal.answer_cancelling':
+    'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
   'interface.deal.buyer_cancels':
     'Not cancelled yet. Please keep the item, or take it in when it comes, until the money is back.',
   'interface.deal.seller_cancels':

@@ -177,7 +177,10 @@ function ownLines(view: DealBarView): Lines {
     seller_exchanged_with_paypal_rated: held,
     buyer_requested_cancel_deal: {
       buyer: 'interface.deal.buyer_cancels',
-      seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
+      seller:
+        topic?.prev_state === 'accepted_with_paypal'
+          ? 'interface.deal.answer_cancelling'
+          : 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
     },
     seller_requested_cancel_deal: {
       buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
