@@ -101,7 +101,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   const { payment, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
   const asksForRating = !payment && buttons.some(({ press }) => press === 'rateHappy')
-  if (isTyping && (myRole === 'buyer' || asksForRating)) return null
+  if (isTyping && !isWaiting && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
