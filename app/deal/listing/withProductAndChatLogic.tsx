@@ -72,7 +72,7 @@ interface State {
   chatlessId?: MaybeId
 }
 
-/** Nobody has read a listing before. */
+/** Nobody has read a listing sooner. */
 const READING_MS = 1000
 
 class ProductAndChatLogic extends Component<Props, State> {
@@ -80,6 +80,7 @@ class ProductAndChatLogic extends Component<Props, State> {
 
   private reconnecting?: Subscription
   private readonly openedAt = Date.now()
+  private isTellingOfEdit = false
 
   override componentDidMount() {
     // The first calls on a line that is back may fail too.
@@ -90,7 +91,12 @@ class ProductAndChatLogic extends Component<Props, State> {
     const { product, myRole, alertAction } = this.props
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
     const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
-    if (isRead && isEditedSince(before, product)) alertAction.ok({ mfKeyTitle: 'interface.listing_changed' })
+    if (!isRead || this.isTellingOfEdit || !isEditedSince(before, product)) return
+    this.isTellingOfEdit = true
+    const callback = () => {
+      this.isTellingOfEdit = false
+    }
+    alertAction.ok({ mfKeyTitle: 'interface.listing_changed', callback })
   }
 
   override componentWillUnmount() {

@@ -113,7 +113,10 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   /** Asks before a step by which money moves for good. The deal may end while the question stands there. */
   private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) => {
-    const nameDeal = ({ topic } = this.chatNow) => `${topic?.counterValue} ${topic?.sold_at?.getTime()}`
+    const nameDeal = () => {
+      const { topic } = this.chatNow
+      return `${topic?.counterValue} ${topic?.sold_at?.getTime()}`
+    }
     const asked = nameDeal()
     return store.dispatch(
       alertAction.two({
