@@ -92,11 +92,17 @@ class ProductAndChatLogic extends Component<Props, State> {
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
     const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
     if (!isRead || this.isTellingOfEdit || !isEditedSince(before, product)) return
+    // A feed may have brought the news, without the pictures.
+    this.fetchAgain()
     this.isTellingOfEdit = true
     const callback = () => {
       this.isTellingOfEdit = false
     }
-    alertAction.ok({ mfKeyTitle: 'interface.listing_changed', callback })
+    alertAction.ok({
+      mfKeyTitle: 'interface.listing_changed',
+      mfArgsTitle: { NAME: product?.name },
+      callback,
+    })
   }
 
   override componentWillUnmount() {

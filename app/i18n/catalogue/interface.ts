@@ -24,17 +24,18 @@ export const interfaceTexts = {
   'interface.chat.guest_of_cash': 'You are a guest in this chat. Its deal is between other people, in cash.',
   'interface.chat.guest_without_deal': 'You are a guest in this chat. No deal has been made in it yet.',
   'interface.chat.guest_of_payment':
-    'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
+    'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first, and ask the seller whether the money has come.',
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
   'interface.deal.buyer_cancels':
-    'Not cancelled yet. Please keep the item, or take it in when it comes, until the money is back.',
+    'Not cancelled yet. Please keep the item, or take it in when it comes, until the seller has answered.',
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
+  'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
   'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
@@ -90,7 +91,7 @@ export const interfaceTexts = {
   'interface.open_map': 'Show on the map',
   'interface.offer_not_sent':
     'Your offer was not sent. Please read the listing once more, and make it again.',
-  'interface.listing_changed': 'The seller has just changed this listing. Please read it again.',
+  'interface.listing_changed': 'The seller has just changed “{NAME}”. Please read it again.',
   'interface.offer_outdated':
     'Your offer was not sent, because the listing or the deal has changed meanwhile.',
   'interface.offer_other_price': '{PRICE}, offer another price',

@@ -154,7 +154,7 @@ export const listingPages = {
   'page.product_details.label.waiting_for_paypal':
     'PayPal has not confirmed the payment yet. Please hand over nothing until it has.',
   'page.product_details.label.waiting_for_refund':
-    'This deal is being cancelled. Until PayPal has given the money back, the buyer should keep the item.',
+    'This deal is being cancelled. PayPal has yet to give the money back.',
   'page.product_details.label.waiting_for_someone_arrival': 'Waiting for the other side to confirm arrival',
   'page.product_details.label.waiting_for_someone_exchange': 'Waiting for the other side to confirm exchange',
   'page.product_details.label.where_did_you_sell_it': 'Where did you sell it?',

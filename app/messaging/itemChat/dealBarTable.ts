@@ -171,7 +171,7 @@ function ownLines(view: DealBarView): Lines {
     state_seller_counter_offering: none,
     state_item_sold_to_other: none,
     state_product_removed: none,
-    buyer_offering_paypal: { seller: 'interface.deal.accept_first' },
+    buyer_offering_paypal: { buyer: 'interface.deal.offered', seller: 'interface.deal.accept_first' },
     // The catalogue asks for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: held,
     seller_exchanged_with_paypal_rated: held,
