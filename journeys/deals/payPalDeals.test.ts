@@ -205,7 +205,7 @@ test('with shipping to a seller who has linked PayPal, the buyer pays with the o
   await expectButtons(bea, 'Received')
 })
 
-test('an offer that was being paid when the system ended the app is sent at the next start', async () => {
+test('an offer that was being paid when the system ended the app is sent by one press at the next start', async () => {
   const stall = await openStall()
   const [bea] = await Promise.all([stall.visitor('Bea'), linkPayPal(stall.seller)])
   const payment = await payPalWindow(bea, () => offerFromListing(bea, 35, 'PayPal'))
@@ -214,5 +214,6 @@ test('an offer that was being paid when the system ended the app is sent at the 
   await payment.getByText('on your way back').waitFor()
   await bea.goto('/')
   await passSplash(bea)
+  await pressInAlert(bea, 'Yes')
   await expectButtons(bea, 'Offered £35')
 })

@@ -11,6 +11,8 @@ export type CounterOfferAction = {
    * out only if the state is still the same.
    */
   resumesAt?: DerivedTopicState
+  /** The edit of the listing that had been read by then. */
+  readEdit?: number
 } & (
   | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
   | { type: 'paypal-offer'; offer: number; transactionMethod: TransactionMethod }

@@ -5,7 +5,7 @@ export const interfaceTexts = {
   'interface.back': 'Back',
   'interface.camera': 'Camera',
   'interface.clear_text': 'Clear text',
-  'interface.days_left': '{DAYS} left',
+  'interface.days_left': '{DAYS} left, until {TIME}',
   'interface.dead_link':
     "We couldn't find what this link leads to. It may have been removed, or belong to another account of yours.",
   'interface.deal': 'Deal',
@@ -91,6 +91,7 @@ export const interfaceTexts = {
   'interface.open_map': 'Show on the map',
   'interface.offer_not_sent':
     'Your offer was not sent. Please read the listing once more, and make it again.',
+  'interface.offer_resume': 'Your offer of {PRICE} by PayPal may not have been sent. Send it now?',
   'interface.listing_changed': 'The seller has just changed “{NAME}”. Please read it again.',
   'interface.offer_outdated':
     'Your offer was not sent, because the listing or the deal has changed meanwhile.',

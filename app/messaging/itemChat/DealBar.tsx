@@ -57,7 +57,11 @@ function DaysLeft({ until }: { until: Date }) {
       <Icon source={iconWaiting} size={12} />
       <MFText
         mfKey="interface.days_left"
-        mfArgs={{ DAYS: `${DAY} ${translate('unit.day', { DAY })}` }}
+        // A begun day counts as one, so the number alone can be a day too many.
+        mfArgs={{
+          DAYS: `${DAY} ${translate('unit.day', { DAY })}`,
+          TIME: timeHelper.format(until, 'D MMM HH:mm'),
+        }}
         style={typography.caption}
       />
     </View>

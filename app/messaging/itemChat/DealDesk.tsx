@@ -100,7 +100,20 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   takeOfferAction = (decision: CounterOfferAction) => {
     const isVisit = 'offer' in decision && decision.type.includes('paypal')
     const take = () => this.take(offerStep(decision), { isVisit, leadsOut: !('offer' in decision) })
-    return isVisit ? store.dispatch(requireAuth(this.gateOf('paypal-offer'), take)) : take()
+    if (!isVisit) return take()
+    const begin = () => store.dispatch(requireAuth(this.gateOf('paypal-offer'), take))
+    if (!decision.resumesAt) return begin()
+    // The deal has moved on, perhaps by this very offer.
+    if (decision.resumesAt !== this.chatNow.derivedTopicState) return
+    // Who opens the app again may have paid in cash by now, or bought elsewhere.
+    return store.dispatch(
+      alertAction.two({
+        mfKeyTitle: 'interface.offer_resume',
+        mfArgsTitle: { PRICE: formatListingPrice(this.chatNow.product, decision.offer) },
+        positive: { mfKey: 'adverb.yes', callback: begin },
+        negative: { mfKey: 'adverb.no' },
+      }),
+    )
   }
 
   private gateOf = (press: string) => ({

@@ -19,6 +19,7 @@ import * as deal from '../../deal/steps/dealOperations'
 import type { OfferSeen } from '../../deal/steps/offers'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import type { AsyncThunk } from '../../store/action'
+import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -115,14 +116,16 @@ type Terms = Extract<CounterOfferAction, { offer: number }>
 
 /**
  * A buyer pays at once, on PayPal's page, where an owner may have to link an account. Should the system end the app
- * behind that, the offer goes on at the next start, unless the deal has moved on meanwhile.
+ * behind that, the next start asks whether the offer is to go on.
  */
 function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
   const { productTypedId, topicTypedId, derivedTopicState } = chat
-  if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
+  const readEdit = chat.product?.edited_at?.getTime()
+  if (terms.resumesAt && terms.readEdit !== readEdit)
+    return async (dispatch) => void dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
   const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
   const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!terms.resumesAt })
-  const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined }
+  const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined, readEdit }
   return keepingVisit({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
 }
 
