@@ -93,7 +93,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     const guestOfPayPal = chat.topicIsShipping ? 'interface.chat.guest' : 'interface.chat.guest_of_payment'
     const guestOfOther = hasPrice(chat) ? 'interface.chat.guest_of_cash' : 'interface.chat.guest'
     const guestOfDeal = topic && isByPaypal(topic) ? guestOfPayPal : guestOfOther
-    const guestKey = topic?.sold ? guestOfDeal : 'interface.chat.guest_without_deal'
+    const guestOfSale = isWaiting ? 'interface.deal.unanswered' : guestOfDeal
+    const guestKey = topic?.sold ? guestOfSale : 'interface.chat.guest_without_deal'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return !product ? null : (
       <View style={styles.bar}>
