@@ -31,6 +31,8 @@ import { RatingPanel } from './RatingPanel'
 interface Props {
   chat: ProductAndChatProps
   isPurchaseFlowSupported: boolean
+  /** The chat is what the person sees, and no other one that a notification has opened. */
+  isInFront: boolean
   /** A message or an offer that the page was opened with has yet to go out, and comes first. */
   isBeginning: boolean
   /** Settles when the page knows the chat of whoever is signed in now, and its greeting has gone out. */
@@ -136,7 +138,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         ...question,
         positive: {
           mfKey: 'adverb.yes',
-          callback: () => isOpen() && nameDeal() === asked && this.take(step, { leadsOut }),
+          callback: () =>
+            this.props.isInFront && isOpen() && nameDeal() === asked && this.take(step, { leadsOut }),
         },
         negative: { mfKey: 'adverb.no' },
       }),

@@ -332,6 +332,7 @@ class ItemChat extends Component<Props, State> {
             <DealDesk
               ref={this.desk}
               chat={props}
+              isInFront={props.isScreenActive}
               isPurchaseFlowSupported={props.isPurchaseFlowSupported}
               isBeginning={this.state.isBeginning}
               whenSettled={this.whenSettled}

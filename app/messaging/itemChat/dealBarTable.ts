@@ -157,6 +157,11 @@ type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, Message
  */
 function ownLines(view: DealBarView): Lines {
   const { topic, topicIsShipping } = view
+  const isPaid = !!topic?.paypal_order_status
+  const asked = {
+    buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
+    seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
+  } as const
   const none = { seller: 'interface.deal.none' } as const
   const toBePaid = {
     seller: 'interface.deal.unpaid' as const,
@@ -177,14 +182,11 @@ function ownLines(view: DealBarView): Lines {
     seller_exchanged_with_paypal_rated: held,
     buyer_requested_cancel_deal: {
       buyer: 'interface.deal.buyer_cancels',
-      seller:
-        topic?.prev_state === 'accepted_with_paypal'
-          ? 'interface.deal.answer_cancelling'
-          : 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
+      seller: topic?.prev_state === 'accepted_with_paypal' ? 'interface.deal.answer_cancelling' : asked.buyer,
     },
     seller_requested_cancel_deal: {
-      buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
-      seller: 'interface.deal.seller_cancels',
+      buyer: isPaid ? 'interface.deal.asked_by_seller' : asked.seller,
+      seller: isPaid ? 'interface.deal.seller_cancels' : undefined,
     },
     seller_offering_paypal: toBePaid,
     seller_requested_paypal: toBePaid,
@@ -192,7 +194,7 @@ function ownLines(view: DealBarView): Lines {
     pay_via_paypal: { buyer: 'interface.deal.paid', ...toBePaid },
     buyer_exchanged_with_paypal: released,
     buyer_exchanged_with_paypal_rated: released,
-    ...(topic?.paypal_order_status && !topicIsShipping && { state_exchanged: released }),
+    ...(isPaid && !topicIsShipping && { state_exchanged: released }),
     // The catalogue's lines speak of meeting in person.
     ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: 'interface.deal.to_ship' } }),
     ...(hasPrice(view) && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
