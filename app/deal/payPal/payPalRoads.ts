@@ -77,13 +77,12 @@ export const takeOnceLinked =
     }
   }
 
-/** A return link is only a hint: the step that follows counts by the back end's own order. */
-const approveOrder =
-  (url: string): AsyncThunk<boolean> =>
-  async (dispatch) => {
-    const end = await visit(url, 'onReturnCreateOrder')
-    return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
-  }
+/**
+ * A return link is only a hint: the step that follows counts by the back end's own order. Whoever closes the page by hand
+ * may do so hours later, and have paid in cash. What was approved is then paid by another press.
+ */
+const approveOrder = async (url: string): Promise<boolean> =>
+  (await visit(url, 'onReturnCreateOrder'))?.query !== undefined
 
 const OPEN_TO_PAYPAL: readonly TopicState[] = [
   'state_listing',
@@ -145,8 +144,9 @@ export const offerWithPaypal =
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
-    const approval = args.isResumed ? paypalAction.verifyOrderByUrl : approveOrder
-    const isApproved = url !== null && (await dispatch(approval(url)))
+    const isApproved =
+      url !== null &&
+      (args.isResumed ? await dispatch(paypalAction.verifyOrderByUrl(url)) : await approveOrder(url))
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
     const mayBePaidLater = url === null && !args.isResumed
     if (!isApproved && !mayBePaidLater) {
@@ -172,7 +172,7 @@ export const checkOutWithPaypal =
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
     const isApproved =
-      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await dispatch(approveOrder(url))))
+      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await approveOrder(url)))
     if (isApproved) await dispatch(operations.performBuyerPayWithPaypal(args))
     return isApproved
   }
