@@ -29,6 +29,8 @@ export const interfaceTexts = {
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
+  'interface.deal.asked_by_buyer':
+    'The buyer asks to cancel. Please press “Accept” only once you have the item back.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Please keep the item until PayPal has given the money back.',
   'interface.deal.buyer_cancels':

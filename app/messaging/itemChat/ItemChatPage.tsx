@@ -114,7 +114,9 @@ class ItemChat extends Component<Props, State> {
     this.leaveAtEnd()
     const me = before.meTolvaneUserTypedId
     if (me !== this.props.meTolvaneUserTypedId && this.props.loggedIn) this.followLogin(before)
-    if (this.state.hasLooked && this.isReady && !this.hasRunInitialActions) {
+    // What the device had kept does not tell whether the offer was sent before the app ended.
+    const isKnown = this.props.isFresh || !this.props.initialCounterOfferAction?.resumesAt
+    if (this.state.hasLooked && this.isReady && isKnown && !this.hasRunInitialActions) {
       this.hasRunInitialActions = true
       void runAfterInteractions(() => {
         if (this.props.initialPushToMemberList) this.props.onPressTeamMembers()

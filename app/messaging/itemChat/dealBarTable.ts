@@ -158,6 +158,7 @@ type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, Message
 function ownLines(view: DealBarView): Lines {
   const { topic, topicIsShipping } = view
   const isPaid = !!topic?.paypal_order_status
+  const isInAdvance = topic?.prev_state === 'accepted_with_paypal'
   const asked = {
     buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
     seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
@@ -182,7 +183,7 @@ function ownLines(view: DealBarView): Lines {
     seller_exchanged_with_paypal_rated: held,
     buyer_requested_cancel_deal: {
       buyer: 'interface.deal.buyer_cancels',
-      seller: topic?.prev_state === 'accepted_with_paypal' ? 'interface.deal.answer_cancelling' : asked.buyer,
+      seller: isPaid ? `interface.deal.${isInAdvance ? 'answer_cancelling' : 'asked_by_buyer'}` : asked.buyer,
     },
     seller_requested_cancel_deal: {
       buyer: isPaid ? 'interface.deal.asked_by_seller' : asked.seller,

@@ -121,6 +121,7 @@ type Terms = Extract<CounterOfferAction, { offer: number }>
 function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
   const { productTypedId, topicTypedId, derivedTopicState } = chat
   const readEdit = chat.product?.edited_at?.getTime()
+  if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
   if (terms.resumesAt && terms.readEdit !== readEdit)
     return async (dispatch) => void dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
   const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
