@@ -91,9 +91,10 @@ class ProductAndChatLogic extends Component<Props, State> {
     const { product, myRole, alertAction } = this.props
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
     const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
-    if (!isRead || this.isTellingOfEdit || !isEditedSince(before, product)) return
+    if (!isRead || !isEditedSince(before, product)) return
     // A feed may have brought the news, without the pictures.
     this.fetchAgain()
+    if (this.isTellingOfEdit) return
     this.isTellingOfEdit = true
     const callback = () => {
       this.isTellingOfEdit = false
@@ -107,6 +108,7 @@ class ProductAndChatLogic extends Component<Props, State> {
 
   override componentWillUnmount() {
     this.reconnecting?.remove()
+    this.reconnecting = undefined
   }
 
   private get isChatPage() {
@@ -120,7 +122,12 @@ class ProductAndChatLogic extends Component<Props, State> {
   private fetchAgain(ask = <Reply,>(fetch: () => Promise<Reply>): Promise<Reply | undefined> => fetch()) {
     const { productTypedId, topicTypedId, productAndChatAction } = this.props
     const { onProductDataArrived, onProductDataFailed } = this.operations
-    ask(() => productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })).then(
+    // A page that is closed asks no longer, however long the line stays dead.
+    ask(async () =>
+      this.reconnecting
+        ? productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
+        : undefined,
+    ).then(
       (fetched) => (fetched ? onProductDataArrived(fetched) : onProductDataFailed()),
       onProductDataFailed,
     )

@@ -150,7 +150,9 @@ export const offerWithPaypal =
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
     const mayBePaidLater = url === null && !args.isResumed
     if (!isApproved && !mayBePaidLater) {
-      if (args.isResumed) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
+      // Whoever approved the payment and then closed the page by hand believes that the offer is made.
+      if (args.isResumed || (url && (await dispatch(paypalAction.verifyOrderByUrl(url)))))
+        dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
       return false
     }
     if (await isOutdated()) return false
