@@ -29,7 +29,7 @@ export const InAppBrowser = facility('InAppBrowser', {
   EVENT_GLANCE: 'glance',
   addListener: events.addListener,
   takeReturn,
-  /** At most one callback runs, and only those of the latest visit. */
+  /** At most one callback runs, and only those of the latest visit. A glance counts as coming back. */
   async show(visit: BrowserVisit) {
     const { url, onBack, onReturnConnect, onReturnCreateOrder } = visit
     latest().visit = visit
@@ -39,13 +39,17 @@ export const InAppBrowser = facility('InAppBrowser', {
 
     const trusted = [settings().universalLinkRootUrl, settings().branchRootUrl]
     const endsAt = (address: string) => callbackFor(visit, address) !== undefined
-    const onGlance = () => events.emit('glance')
+    let isBack = false
+    const onGlance = () => {
+      isBack = true
+      events.emit('glance')
+    }
     const end = await afterTap(() =>
       outside.visit({ url, isSignIn: false, trusted, endsAt, onGlance }),
     ).catch(ignore)
-    // The page of an earlier visit may be the one that was finished.
-    if (latest().visit !== visit) return end ? receiveLink(end) : undefined
-    if (end) callbackFor(visit, end)?.(parseAddress(end).query)
-    else onBack?.()
+    const isLatest = latest().visit === visit
+    if (end && isLatest && !isBack) return callbackFor(visit, end)?.(parseAddress(end).query)
+    if (end) receiveLink(end)
+    if (isLatest) onBack?.()
   },
 })

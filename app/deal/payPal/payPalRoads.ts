@@ -6,6 +6,7 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
+import type { MessageKey } from '../../i18n/translate'
 import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -78,11 +79,17 @@ export const takeOnceLinked =
   }
 
 /**
- * A return link is only a hint: the step that follows counts by the back end's own order. Whoever closes the page by hand
- * may do so hours later, and have paid in cash. What was approved is then paid by another press.
+ * A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back otherwise, or
+ * has looked at the app meanwhile, may have paid in cash, and hears that what was approved is still to be paid.
  */
-const approveOrder = async (url: string): Promise<boolean> =>
-  (await visit(url, 'onReturnCreateOrder'))?.query !== undefined
+const approveOrder =
+  (url: string, mfKeyTitle: MessageKey): AsyncThunk<boolean> =>
+  async (dispatch) => {
+    const end = await visit(url, 'onReturnCreateOrder')
+    if (end?.query) return true
+    if (end && (await dispatch(paypalAction.verifyOrderByUrl(url)))) dispatch(alertAction.ok({ mfKeyTitle }))
+    return false
+  }
 
 const OPEN_TO_PAYPAL: readonly TopicState[] = [
   'state_listing',
@@ -144,17 +151,13 @@ export const offerWithPaypal =
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
-    const isApproved =
-      url !== null &&
-      (args.isResumed ? await dispatch(paypalAction.verifyOrderByUrl(url)) : await approveOrder(url))
-    // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    const mayBePaidLater = url === null && !args.isResumed
-    if (!isApproved && !mayBePaidLater) {
-      // Whoever approved the payment and then closed the page by hand believes that the offer is made.
-      if (args.isResumed || (url && (await dispatch(paypalAction.verifyOrderByUrl(url)))))
+    if (args.isResumed) {
+      if (!url || !(await dispatch(paypalAction.verifyOrderByUrl(url)))) {
         dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
-      return false
-    }
+        return false
+      }
+      // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
+    } else if (url && !(await dispatch(approveOrder(url, 'interface.offer_not_sent')))) return false
     if (await isOutdated()) return false
     await dispatch(
       counters
@@ -174,7 +177,9 @@ export const checkOutWithPaypal =
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
     const isApproved =
-      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await approveOrder(url)))
+      !!url &&
+      ((await dispatch(paypalAction.verifyOrderByUrl(url))) ||
+        (await dispatch(approveOrder(url, 'interface.deal.not_paid'))))
     if (isApproved) await dispatch(operations.performBuyerPayWithPaypal(args))
     return isApproved
   }

@@ -39,6 +39,7 @@ export const interfaceTexts = {
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
+  'interface.deal.not_paid': 'Nothing has been paid by PayPal yet. To pay, please press “Checkout” again.',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
