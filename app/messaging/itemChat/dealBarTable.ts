@@ -35,96 +35,6 @@ export interface DealBarContent {
   buttons: DealButton[]
 }
 
-interface Circumstances {
-  isFree: boolean
-  isJob: boolean
-  isShipping: boolean
-  isSmallScreen: boolean
-  payPalOffered: boolean
-  isPayPalLinked: boolean
-  canRelist: boolean
-}
-
-type Cell = DealButton[] | { waiting: MessageKey }
-type Row = { buyer?: Cell; seller?: Cell }
-
-const label = (name: ListingLabel) => `page.product_details.label.${name}` as const
-const main = (name: ListingLabel, press: DealPress) => ({ mfKey: label(name), press, isMain: true })
-const plain = (name: ListingLabel, press: DealPress) => ({ mfKey: label(name), press, isMain: false })
-const both = (cell: Cell): Row => ({ buyer: cell, seller: cell })
-
-const OFFERED = [plain('offered_some_price', 'offerSheet')]
-const REJECT = plain('reject', 'offerSheet')
-const RATE = [plain('unhappy', 'rateUnhappy'), main('happy', 'rateHappy')]
-const ANSWER_CANCEL = [plain('reject', 'rejectCancelDeal'), main('accept', 'acceptCancelDeal')]
-const EXCHANGE = [main('tap_here_after_exchange', 'exchanged')]
-const EXCHANGE_PAID = [main('tap_here_after_exchange', 'exchangedInPerson')]
-const CONFIRM_PAID = [main('confirm_exchange', 'exchangedInPerson')]
-const RECEIVED = [main('received', 'received')]
-const LINK: DealButton[] = [{ mfKey: 'page.paypal_settings.button', press: 'linkPayPal', isMain: true }]
-const WAIT = { waiting: label('waiting_for_someone_exchange') }
-
-const REQUEST_PICK_UP: DealButton[] = [
-  { mfKey: 'page.product_details.popup.label.request_pick_up', press: 'requestPickUp', isMain: true },
-]
-const PICK_UP_REQUESTED: DealButton[] = [
-  { mfKey: 'page.product_details.popup.label.requested_pick_up', press: 'askCancelPickUp', isMain: false },
-]
-
-function tableFor(now: Circumstances): Record<TopicState, Row> {
-  const answerPayPal = [REJECT, main(now.isSmallScreen ? 'accept' : 'accept_some_price', 'acceptPayPal')]
-  const requestPayPal = now.payPalOffered ? [plain('request_via_paypal', 'requestPayPal')] : []
-  const onSale = now.isFree ? { buyer: REQUEST_PICK_UP } : both([main('make_offer', 'offerSheet')])
-  const gone = {
-    buyer: [plain('see_someone_other_items', 'ownerProfile')],
-    seller: now.canRelist ? [main('relist_item', 'askRelist')] : [],
-  }
-  return {
-    state_listing: now.isJob ? {} : onSale,
-    state_counter_offering: {
-      buyer: OFFERED,
-      seller: [REJECT, ...requestPayPal, main('accept', 'accept')],
-    },
-    state_seller_counter_offering: { buyer: [REJECT, main('accept_some_price', 'accept')], seller: OFFERED },
-
-    buyer_offering_paypal: { buyer: OFFERED, seller: answerPayPal },
-    seller_offering_paypal: { buyer: answerPayPal, seller: OFFERED },
-    seller_requested_paypal: {
-      buyer: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
-    },
-    // A seller whom PayPal has refused to pay needs a button to link an account: the chat tells them to "tap below".
-    pay_via_paypal: { buyer: [main('checkout', 'checkOut')], seller: now.isPayPalLinked ? [] : LINK },
-    accepted_with_paypal: now.isShipping ? { seller: [main('shipped', 'shipped')] } : both(EXCHANGE_PAID),
-    buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },
-    buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: CONFIRM_PAID },
-    seller_exchanged_with_paypal: { buyer: EXCHANGE_PAID, seller: RATE },
-    seller_exchanged_with_paypal_rated: { buyer: EXCHANGE_PAID },
-    seller_shipped: { buyer: RECEIVED, seller: RATE },
-    seller_shipped_rated: { buyer: RECEIVED, seller: { waiting: label('waiting_for_someone_arrival') } },
-
-    seller_requested_cancel_deal: { buyer: ANSWER_CANCEL },
-    buyer_requested_cancel_deal: { seller: ANSWER_CANCEL },
-
-    requested_for_pick_up: {
-      buyer: PICK_UP_REQUESTED,
-      seller: [plain('reject', 'rejectPickUp'), main('accept', 'acceptPickUp')],
-    },
-    accepted_pick_up: both(EXCHANGE),
-    state_sold: both(EXCHANGE),
-    state_other_confirmed_exchange: both([main('confirm_exchange', 'exchanged')]),
-    state_me_confirmed_exchanged: both(RATE),
-    state_exchanged: both(RATE),
-    state_pending_rating: both(WAIT),
-
-    state_ended: {},
-    // `deriveTopicState` shows this state as another one.
-    both_confirm_exchanged: {},
-
-    state_item_sold_to_other: gone,
-    state_product_removed: gone,
-  }
-}
-
 export type DealBarView = Pick<
   ProductAndChat,
   | 'product'
@@ -138,110 +48,211 @@ export type DealBarView = Pick<
   | 'isPayPalLinked'
 >
 
-/** The seller has yet to hand the item over for the payment, or to wait for its release. */
-const HELD: readonly DerivedTopicState[] = [
-  'accepted_with_paypal',
-  'seller_exchanged_with_paypal',
-  'seller_exchanged_with_paypal_rated',
+/**
+ * What one side sees in a state. A line of its own takes the place of the catalogue's, and null leaves none: the cards that
+ * say the same may be out of sight when something is handed over, and what people tell each other about a payment may be
+ * wrong.
+ */
+interface Side extends Partial<Omit<DealBarContent, 'info'>> {
+  info?: MessageKey | null
+}
+type Row = { buyer?: Side; seller?: Side }
+
+const label = (name: ListingLabel) => `page.product_details.label.${name}` as const
+const main = (name: ListingLabel, press: DealPress) => ({ mfKey: label(name), press, isMain: true })
+const plain = (name: ListingLabel, press: DealPress) => ({ mfKey: label(name), press, isMain: false })
+const both = (side: Side): Row => ({ buyer: side, seller: side })
+
+const OFFERED = [plain('offered_some_price', 'offerSheet')]
+const REJECT = plain('reject', 'offerSheet')
+const RATE = [plain('unhappy', 'rateUnhappy'), main('happy', 'rateHappy')]
+const ANSWER_CANCEL = [plain('reject', 'rejectCancelDeal'), main('accept', 'acceptCancelDeal')]
+const EXCHANGE_PAID = [main('tap_here_after_exchange', 'exchangedInPerson')]
+const CONFIRM_PAID = [main('confirm_exchange', 'exchangedInPerson')]
+const RECEIVED = [main('received', 'received')]
+const LINK: DealButton[] = [{ mfKey: 'page.paypal_settings.button', press: 'linkPayPal', isMain: true }]
+const WAIT = { waiting: label('waiting_for_someone_exchange') }
+
+const REQUEST_PICK_UP: DealButton[] = [
+  { mfKey: 'page.product_details.popup.label.request_pick_up', press: 'requestPickUp', isMain: true },
+]
+const PICK_UP_REQUESTED: DealButton[] = [
+  { mfKey: 'page.product_details.popup.label.requested_pick_up', press: 'askCancelPickUp', isMain: false },
 ]
 
 /** A price can also be agreed on for what was listed as free. */
 export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topic'>) =>
   !!(topic?.counterValue || product?.price)
 
-type Lines = Partial<Record<DerivedTopicState, Partial<Record<keyof Row, MessageKey | null>>>>
+const cashLine = (view: DealBarView) => (hasPrice(view) ? 'interface.deal.cash' : undefined)
 
-/**
- * Lines in the place of the catalogue's. The cards that say the same may be out of sight when something is handed over,
- * and what people tell each other about a payment may be wrong.
- */
-function ownLines(view: DealBarView): Lines {
-  const { topic, topicIsShipping } = view
+function tableFor(
+  view: DealBarView,
+  product: NonNullable<DealBarView['product']>,
+  isSmallScreen: boolean,
+): Record<TopicState, Row> {
+  const { topic, topicIsShipping: isShipping } = view
   const isPaid = !!topic?.paypal_order_status
-  const isInAdvance = topic?.prev_state === 'accepted_with_paypal'
-  const asked = {
-    buyer: 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
-    seller: 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
-  } as const
-  const none = { seller: 'interface.deal.none' } as const
-  const toBePaid = {
-    seller: 'interface.deal.unpaid' as const,
-    ...(topicIsShipping && { buyer: 'interface.deal.shipping' as const }),
-  }
-  const inCash = { buyer: 'interface.deal.cash' } as const
-  const held = { seller: 'view.chat_action.info.accepted_with_paypal.seller' } as const
+  const isPaidInAdvance = isPaid && topic?.prev_state === 'accepted_with_paypal'
+  const canRelist = permissionsOf(view).canAddItemBackForSale
+
+  const none = 'interface.deal.none'
+  const unpaid = 'interface.deal.unpaid'
+  const inCash = cashLine(view)
+  const payment = 'interface.deal.paid'
+  const confirmTogether = 'view.chat_action.info.accepted_with_paypal.seller'
   // PayPal may need a while for it, or refuse it.
-  const released = { seller: 'interface.deal.released' } as const
+  const released = 'interface.deal.released'
+  const beforePaying = isShipping ? 'interface.deal.shipping' : undefined
+
+  const makeOffer = product.price && !isProductJob(product) ? [main('make_offer', 'offerSheet')] : []
+  const requestPickUp = product.price || isProductJob(product) ? [] : REQUEST_PICK_UP
+  const requestPayPal = view.payPalOffered ? [plain('request_via_paypal', 'requestPayPal')] : []
+  const answerPayPal = [REJECT, main(isSmallScreen ? 'accept' : 'accept_some_price', 'acceptPayPal')]
+  const gone: Row = {
+    buyer: { buttons: [plain('see_someone_other_items', 'ownerProfile')] },
+    seller: { info: none, buttons: canRelist ? [main('relist_item', 'askRelist')] : [] },
+  }
   return {
-    state_listing: none,
-    state_seller_counter_offering: none,
-    state_item_sold_to_other: none,
-    state_product_removed: none,
-    buyer_offering_paypal: { buyer: 'interface.deal.offered', seller: 'interface.deal.accept_first' },
-    // The catalogue asks for feedback here, as if the payment had been released.
-    seller_exchanged_with_paypal: held,
-    seller_exchanged_with_paypal_rated: held,
-    buyer_requested_cancel_deal: {
-      buyer: 'interface.deal.buyer_cancels',
-      seller: isPaid ? `interface.deal.${isInAdvance ? 'answer_cancelling' : 'asked_by_buyer'}` : asked.buyer,
+    state_listing: {
+      buyer: { buttons: [...makeOffer, ...requestPickUp] },
+      seller: { info: none, buttons: makeOffer },
     },
+    state_counter_offering: {
+      buyer: { buttons: OFFERED },
+      seller: { buttons: [REJECT, ...requestPayPal, main('accept', 'accept')] },
+    },
+    state_seller_counter_offering: {
+      buyer: { buttons: [REJECT, main('accept_some_price', 'accept')] },
+      seller: { info: none, buttons: OFFERED },
+    },
+
+    buyer_offering_paypal: {
+      buyer: { info: 'interface.deal.offered', buttons: OFFERED },
+      seller: { info: 'interface.deal.accept_first', buttons: answerPayPal },
+    },
+    seller_offering_paypal: {
+      buyer: { info: beforePaying, buttons: answerPayPal },
+      seller: { info: unpaid, buttons: OFFERED },
+    },
+    seller_requested_paypal: {
+      buyer: {
+        info: beforePaying,
+        buttons: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
+      },
+      seller: { info: unpaid },
+    },
+    pay_via_paypal: {
+      // The listing's price may have changed since the deal was agreed.
+      buyer: { info: beforePaying ?? payment, buttons: [main('checkout', 'checkOut')] },
+      // A seller whom PayPal has refused to pay needs a button to link an account: the chat tells them to "tap below".
+      seller: { info: unpaid, buttons: view.isPayPalLinked ? [] : LINK },
+    },
+    accepted_with_paypal: isShipping
+      ? {
+          buyer: { info: null },
+          seller: { payment, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
+        }
+      : { buyer: { buttons: EXCHANGE_PAID }, seller: { payment, buttons: EXCHANGE_PAID } },
+    buyer_exchanged_with_paypal: {
+      buyer: { buttons: RATE },
+      seller: { info: released, buttons: CONFIRM_PAID },
+    },
+    buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: { info: released, buttons: CONFIRM_PAID } },
+    // The catalogue asks the seller for feedback here, as if the payment had been released.
+    seller_exchanged_with_paypal: {
+      buyer: { buttons: EXCHANGE_PAID },
+      seller: { payment, info: confirmTogether, buttons: RATE },
+    },
+    seller_exchanged_with_paypal_rated: {
+      buyer: { buttons: EXCHANGE_PAID },
+      seller: { payment, info: confirmTogether },
+    },
+    seller_shipped: { buyer: { buttons: RECEIVED }, seller: { buttons: RATE } },
+    seller_shipped_rated: {
+      buyer: { buttons: RECEIVED },
+      seller: { waiting: label('waiting_for_someone_arrival') },
+    },
+
     seller_requested_cancel_deal: {
-      buyer: isPaid ? 'interface.deal.asked_by_seller' : asked.seller,
-      seller: isPaid ? 'interface.deal.seller_cancels' : undefined,
+      buyer: {
+        info: isPaid
+          ? 'interface.deal.asked_by_seller'
+          : 'page.chat.system_message.system:request_cancel_deal.member_sees_seller',
+        buttons: ANSWER_CANCEL,
+      },
+      seller: { info: isPaid ? 'interface.deal.seller_cancels' : undefined },
     },
-    seller_offering_paypal: toBePaid,
-    seller_requested_paypal: toBePaid,
-    // The listing's price may have changed since the deal was agreed.
-    pay_via_paypal: { buyer: 'interface.deal.paid', ...toBePaid },
-    buyer_exchanged_with_paypal: released,
-    buyer_exchanged_with_paypal_rated: released,
-    ...(isPaid && !topicIsShipping && { state_exchanged: released }),
-    // The catalogue's lines speak of meeting in person.
-    ...(topicIsShipping && { accepted_with_paypal: { buyer: null, seller: 'interface.deal.to_ship' } }),
-    ...(hasPrice(view) && { state_sold: inCash, state_other_confirmed_exchange: inCash }),
+    buyer_requested_cancel_deal: {
+      buyer: { info: 'interface.deal.buyer_cancels' },
+      seller: {
+        payment: topic?.has_paypal_order ? payment : undefined,
+        info: isPaidInAdvance
+          ? 'interface.deal.answer_cancelling'
+          : isPaid
+            ? 'interface.deal.asked_by_buyer'
+            : 'page.chat.system_message.system:request_cancel_deal.member_sees_buyer',
+        buttons: ANSWER_CANCEL,
+      },
+    },
+
+    requested_for_pick_up: {
+      buyer: { buttons: PICK_UP_REQUESTED },
+      seller: { buttons: [plain('reject', 'rejectPickUp'), main('accept', 'acceptPickUp')] },
+    },
+    accepted_pick_up: both({ buttons: [main('tap_here_after_exchange', 'exchanged')] }),
+    state_sold: {
+      buyer: { info: inCash, buttons: [main('tap_here_after_exchange', 'exchanged')] },
+      seller: { buttons: [main('tap_here_after_exchange', 'exchanged')] },
+    },
+    state_other_confirmed_exchange: {
+      buyer: { info: inCash, buttons: [main('confirm_exchange', 'exchanged')] },
+      seller: { buttons: [main('confirm_exchange', 'exchanged')] },
+    },
+    state_me_confirmed_exchanged: both({ buttons: RATE }),
+    state_exchanged: {
+      buyer: { buttons: RATE },
+      seller: { info: isPaid && !isShipping ? released : undefined, buttons: RATE },
+    },
+    state_pending_rating: both(WAIT),
+
+    state_ended: {},
+    // `deriveTopicState` shows this state as another one.
+    both_confirm_exchanged: {},
+
+    state_item_sold_to_other: gone,
+    state_product_removed: gone,
   }
 }
 
-function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
-  const state = view.derivedTopicState
-  if (!view.loggedIn && Array.isArray(cell) && cell.some(({ press }) => press === 'rateHappy'))
-    return 'view.chat_action.info.login_to_rate'
-  if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
-    return label('snooze_description')
-  const own = ownLines(view)[state]?.[role]
-  if (own !== undefined) return own ?? undefined
+/** The catalogue has no line for some states. */
+function catalogueLine(state: DerivedTopicState, role: keyof Row, isSmallScreen: boolean) {
   // Where the button has no room for the price, the line names it.
   const namesPrice = isSmallScreen && state.endsWith('_offering_paypal')
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)
 }
 
-function paymentOf(view: DealBarView) {
-  const { derivedTopicState: state, myRole, topic } = view
-  if (myRole !== 'seller') return undefined
-  if (topic?.sold && !topic.paypal_order_status) return hasPrice(view) ? 'interface.deal.cash' : undefined
-  if (HELD.includes(state) || (state === 'buyer_requested_cancel_deal' && topic?.has_paypal_order))
-    return 'interface.deal.paid'
-}
-
-/** What the viewer can do next in the deal. The catalogue has no `info` text for some states. */
+/** What the viewer can do next in the deal. */
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
-  const { product, topic, myRole } = view
+  const { product, topic, myRole, derivedTopicState: state } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
   if (topic?.is_earlier_deal && !topic.sold)
     return { info: `interface.deal.${myRole === 'seller' ? 'none' : 'set_apart'}`, buttons: [] }
   if (topic && waitsForPayPal(topic))
     return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
-  const table = tableFor({
-    isFree: !product.price,
-    isJob: isProductJob(product),
-    isShipping: view.topicIsShipping,
-    isSmallScreen,
-    payPalOffered: view.payPalOffered,
-    isPayPalLinked: view.isPayPalLinked,
-    canRelist: permissionsOf(view).canAddItemBackForSale,
-  })
-  const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
-  const info = infoOf(view, myRole, cell, isSmallScreen)
-  const payment = paymentOf(view)
-  return Array.isArray(cell) ? { payment, info, buttons: cell } : { payment, info, buttons: [], ...cell }
+
+  const side = (state && tableFor(view, product, isSmallScreen)[state][myRole]) || {}
+  const { info = catalogueLine(state, myRole, isSmallScreen), buttons = [] } = side
+  const asksVisitorToRate = !view.loggedIn && buttons.some(({ press }) => press === 'rateHappy')
+  const isAway = state === 'state_listing' && myRole === 'buyer' && view.productOwner?.is_snoozed
+  const instead = asksVisitorToRate
+    ? 'view.chat_action.info.login_to_rate'
+    : isAway && label('snooze_description')
+  const isCash = myRole === 'seller' && topic?.sold && !topic.paypal_order_status
+  return {
+    ...side,
+    payment: isCash ? cashLine(view) : side.payment,
+    info: instead || info || undefined,
+    buttons,
+  }
 }
