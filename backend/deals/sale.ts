@@ -69,7 +69,8 @@ export async function sellOut(context: Context, listing: Listing, buyers: readon
   return deal.listing
 }
 
-const EXAMINED = 'PayPal has not confirmed the payment yet. Please hand over nothing until it has.'
+const EXAMINED =
+  'PayPal has not confirmed the payment yet. Until then, please hand over nothing, and pay in no other way.'
 
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
 export async function payAndSell(

@@ -55,7 +55,6 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
   const payment = await payPalWindow(bea, () => pressInBar(bea, 'Checkout'))
   await glanceAt(bea)
   await finish(payment, 'Approve')
-  await pressInAlert(bea, 'OK')
   await pressInBar(bea, 'Checkout')
   await sees(bea, 'You secured the deal with your payment')
   await expectButtons(sam, EXCHANGE)

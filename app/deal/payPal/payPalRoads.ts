@@ -6,7 +6,6 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
-import type { MessageKey } from '../../i18n/translate'
 import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -26,12 +25,16 @@ interface Resumable {
   isResumed?: boolean
 }
 
-/** Null when another person uses the app by then. Without a query the person came back by themselves. */
+/**
+ * Nothing when another person uses the app by then, or when a later visit counts in place of this one. Without a query the
+ * person came back by themselves.
+ */
 async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreateOrder') {
   const asker = currentAsker()
-  const end: { query?: Query } = {}
-  await InAppBrowser.show({ url, [returnsBy]: (query: Query) => Object.assign(end, { query }) })
-  return asker.hasLeft() ? null : end
+  const ends: { query?: Query }[] = []
+  const onBack = () => ends.push({})
+  await InAppBrowser.show({ url, onBack, [returnsBy]: (query: Query) => ends.push({ query }) })
+  return asker.hasLeft() ? null : ends[0]
 }
 
 /** An account counts only once PayPal has led back to this device, so nobody can have another person link theirs. */
@@ -79,17 +82,11 @@ export const takeOnceLinked =
   }
 
 /**
- * A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back otherwise, or
- * has looked at the app meanwhile, may have paid in cash, and hears that what was approved is still to be paid.
+ * A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back by themselves, or
+ * has looked at the app meanwhile, may have paid in cash: what was approved then goes on by another press.
  */
-const approveOrder =
-  (url: string, mfKeyTitle: MessageKey): AsyncThunk<boolean> =>
-  async (dispatch) => {
-    const end = await visit(url, 'onReturnCreateOrder')
-    if (end?.query) return true
-    if (end && (await dispatch(paypalAction.verifyOrderByUrl(url)))) dispatch(alertAction.ok({ mfKeyTitle }))
-    return false
-  }
+const approveOrder = async (url: string): Promise<boolean> =>
+  (await visit(url, 'onReturnCreateOrder'))?.query !== undefined
 
 const OPEN_TO_PAYPAL: readonly TopicState[] = [
   'state_listing',
@@ -151,13 +148,13 @@ export const offerWithPaypal =
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
+    // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
     if (args.isResumed) {
       if (!url || !(await dispatch(paypalAction.verifyOrderByUrl(url)))) {
         dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
         return false
       }
-      // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    } else if (url && !(await dispatch(approveOrder(url, 'interface.offer_not_sent')))) return false
+    } else if (url && !(await approveOrder(url))) return false
     if (await isOutdated()) return false
     await dispatch(
       counters
@@ -177,9 +174,7 @@ export const checkOutWithPaypal =
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
     const isApproved =
-      !!url &&
-      ((await dispatch(paypalAction.verifyOrderByUrl(url))) ||
-        (await dispatch(approveOrder(url, 'interface.deal.not_paid'))))
+      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await approveOrder(url)))
     if (isApproved) await dispatch(operations.performBuyerPayWithPaypal(args))
     return isApproved
   }

@@ -30,28 +30,35 @@ export const interfaceTexts = {
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only once you have the item back.',
+    'The buyer asks to cancel. Please press “Accept” only as you take the item back.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Please keep the item until PayPal has given the money back.',
   'interface.deal.buyer_cancels':
-    'Not cancelled yet. Please keep the item, or take it in when it comes, until the seller has answered.',
+    'Not cancelled yet. Please pay nothing else, and hand the item back only as the seller presses “Accept”.',
+  'interface.deal.buyer_cancels_parcel':
+    'Not cancelled yet. Until the seller has answered, please pay nothing else, and take the parcel in.',
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.none': 'No deal in this chat yet',
-  'interface.deal.not_paid': 'Nothing has been paid by PayPal yet. To pay, please press “Checkout” again.',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
+  'interface.deal.paid_in_person': '{PRICE} by PayPal, no. {NUMBER}',
+  'interface.deal.paid_ahead':
+    'The seller has your {PRICE}. Please pay nothing else, unless this deal has been cancelled first.',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
   'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
+  'interface.deal.same_number': 'Please look first whether the seller’s phone shows “no. {NUMBER}”, too.',
   'interface.deal.released':
-    'Please check your PayPal account for the {PRICE} before you hand anything over.',
+    'Released on {TIME}. Please check your PayPal account for the {PRICE} before you hand anything over.',
   'interface.deal.to_ship':
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
+  'interface.deal.money_returns_from_seller':
+    'When it is cancelled, the buyer gets the {PRICE} back. If the buyer has the item, please press “Yes” only as you take it back.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

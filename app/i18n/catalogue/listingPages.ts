@@ -152,7 +152,7 @@ export const listingPages = {
   'page.product_details.label.unhappy': 'Unhappy',
   'page.product_details.label.update_offer': 'Update offer',
   'page.product_details.label.waiting_for_paypal':
-    'PayPal has not confirmed the payment yet. Please hand over nothing until it has.',
+    'PayPal has not confirmed the payment yet. Until then, please hand over nothing, and pay in no other way.',
   'page.product_details.label.waiting_for_refund':
     'This deal is being cancelled. PayPal has yet to give the money back.',
   'page.product_details.label.waiting_for_someone_arrival': 'Waiting for the other side to confirm arrival',

@@ -15,7 +15,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf, hasPrice } from './dealBarTable'
+import { type DealPress, dealBarOf, hasPrice, paymentNumberOf } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -108,6 +108,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   const asksForRating = !payment && buttons.some(({ press }) => press === 'rateHappy')
   if (isTyping && !isWaiting && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
+  const release = topic?.timeline?.find(({ type }) => type === 'system:buyer_exchanged_in_person')
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
     OWNER_FIRST_NAME: firstNameOf(chat.productOwner),
@@ -115,6 +116,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     FORMATTED_PRICE: price,
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
+    NUMBER: paymentNumberOf(chat),
+    TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
   }
   const words = translate(isWaiting ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
   const line = [!isWaiting && translate(payment, mfArgs), words].filter(Boolean).join(' · ')

@@ -15,7 +15,7 @@ import { type AlertButton, type AlertText, alertAction } from '../../store/alert
 import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
 import { DealBar } from './DealBar'
-import { type DealPress, dealBarOf } from './dealBarTable'
+import { type DealPress, dealBarOf, paymentNumberOf } from './dealBarTable'
 import {
   type ChatStep,
   cancelStep,
@@ -149,8 +149,9 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   askToCancelDeal = (step = cancelStep, isOpen = () => wayToCancel(this.chatNow) !== null) => {
     // While another step is under way the answer would do nothing.
     if (this.current) return
-    const isPaid = this.props.chat.topic?.paypal_order_status
-    const mfKeyContent = isPaid ? 'interface.deal.money_returns' : undefined
+    const { topic, myRole } = this.props.chat
+    const returns = `interface.deal.money_returns${myRole === 'seller' ? '_from_seller' : ''}` as const
+    const mfKeyContent = topic?.paypal_order_status ? returns : undefined
     return this.takeIfSure(
       { mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent, mfArgsContent: this.price },
       step,
@@ -186,7 +187,12 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal, isOpen)
     if (press === 'exchangedInPerson' && chat.myRole === 'buyer')
       return this.takeIfSure(
-        { mfKeyTitle: 'interface.deal.release', mfArgsTitle: this.price },
+        {
+          mfKeyTitle: 'interface.deal.release',
+          mfArgsTitle: this.price,
+          mfKeyContent: 'interface.deal.same_number',
+          mfArgsContent: { NUMBER: paymentNumberOf(chat) },
+        },
         DEAL_STEPS.exchangedInPerson,
         WAYS_OUT.includes(press),
         isOpen,

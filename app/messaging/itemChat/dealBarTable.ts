@@ -49,13 +49,10 @@ export type DealBarView = Pick<
 >
 
 /**
- * What one side sees in a state. A line of its own takes the place of the catalogue's, and null leaves none: the cards that
- * say the same may be out of sight when something is handed over, and what people tell each other about a payment may be
- * wrong.
+ * What one side sees in a state. A line of its own takes the place of the catalogue's: the cards that say the same may be out
+ * of sight when something is handed over, and what people tell each other about a payment may be wrong.
  */
-interface Side extends Partial<Omit<DealBarContent, 'info'>> {
-  info?: MessageKey | null
-}
+type Side = Partial<DealBarContent>
 type Row = { buyer?: Side; seller?: Side }
 
 const label = (name: ListingLabel) => `page.product_details.label.${name}` as const
@@ -69,7 +66,10 @@ const RATE = [plain('unhappy', 'rateUnhappy'), main('happy', 'rateHappy')]
 const ANSWER_CANCEL = [plain('reject', 'rejectCancelDeal'), main('accept', 'acceptCancelDeal')]
 const EXCHANGE_PAID = [main('tap_here_after_exchange', 'exchangedInPerson')]
 const CONFIRM_PAID = [main('confirm_exchange', 'exchangedInPerson')]
-const RECEIVED = [main('received', 'received')]
+const PARCEL_IS_COMING: Side = {
+  info: 'interface.deal.paid_ahead',
+  buttons: [main('received', 'received')],
+}
 const LINK: DealButton[] = [{ mfKey: 'page.paypal_settings.button', press: 'linkPayPal', isMain: true }]
 const WAIT = { waiting: label('waiting_for_someone_exchange') }
 
@@ -83,6 +83,13 @@ const PICK_UP_REQUESTED: DealButton[] = [
 /** A price can also be agreed on for what was listed as free. */
 export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topic'>) =>
   !!(topic?.counterValue || product?.price)
+
+/**
+ * What names a payment on both phones. Somebody who stands between two honest people can copy everything else, and have the
+ * one pay him for what he gets from the other.
+ */
+export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
+  topic?.paypal_order_status?.transaction_id.slice(-4)
 
 const cashLine = (view: DealBarView) => (hasPrice(view) ? 'interface.deal.cash' : undefined)
 
@@ -99,7 +106,7 @@ function tableFor(
   const none = 'interface.deal.none'
   const unpaid = 'interface.deal.unpaid'
   const inCash = cashLine(view)
-  const payment = 'interface.deal.paid'
+  const payment = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const confirmTogether = 'view.chat_action.info.accepted_with_paypal.seller'
   // PayPal may need a while for it, or refuse it.
   const released = 'interface.deal.released'
@@ -144,13 +151,13 @@ function tableFor(
     },
     pay_via_paypal: {
       // The listing's price may have changed since the deal was agreed.
-      buyer: { info: beforePaying ?? payment, buttons: [main('checkout', 'checkOut')] },
+      buyer: { info: beforePaying ?? 'interface.deal.paid', buttons: [main('checkout', 'checkOut')] },
       // A seller whom PayPal has refused to pay needs a button to link an account: the chat tells them to "tap below".
       seller: { info: unpaid, buttons: view.isPayPalLinked ? [] : LINK },
     },
     accepted_with_paypal: isShipping
       ? {
-          buyer: { info: null },
+          buyer: { info: 'interface.deal.paid_ahead' },
           seller: { payment, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
         }
       : { buyer: { buttons: EXCHANGE_PAID }, seller: { payment, buttons: EXCHANGE_PAID } },
@@ -168,9 +175,9 @@ function tableFor(
       buyer: { buttons: EXCHANGE_PAID },
       seller: { payment, info: confirmTogether },
     },
-    seller_shipped: { buyer: { buttons: RECEIVED }, seller: { buttons: RATE } },
+    seller_shipped: { buyer: PARCEL_IS_COMING, seller: { buttons: RATE } },
     seller_shipped_rated: {
-      buyer: { buttons: RECEIVED },
+      buyer: PARCEL_IS_COMING,
       seller: { waiting: label('waiting_for_someone_arrival') },
     },
 
@@ -184,7 +191,7 @@ function tableFor(
       seller: { info: isPaid ? 'interface.deal.seller_cancels' : undefined },
     },
     buyer_requested_cancel_deal: {
-      buyer: { info: 'interface.deal.buyer_cancels' },
+      buyer: { info: isPaid ? `interface.deal.buyer_cancels${isShipping ? '_parcel' : ''}` : undefined },
       seller: {
         payment: topic?.has_paypal_order ? payment : undefined,
         info: isPaidInAdvance

@@ -45,7 +45,10 @@ test.each<[Partial<DealBarView>, string]>([
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
-  [{ ...paid, topicIsShipping: true }, ''],
+  [
+    { ...paid, topicIsShipping: true },
+    'The seller has your £5. Please pay nothing else, unless this deal has been cancelled first.',
+  ],
   [
     { myRole: 'seller', derivedTopicState: 'state_product_removed' },
     'No deal in this chat yet | Relist item',
@@ -70,8 +73,9 @@ test.each<[Partial<DealBarView>, string]>([
 })
 
 test.each<[Partial<DealBarView>, string | undefined]>([
-  [{ ...paid, myRole: 'seller' }, 'interface.deal.paid'],
-  [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid'],
+  [{ ...paid, myRole: 'seller' }, 'interface.deal.paid_in_person'],
+  [{ ...paid, myRole: 'seller', topicIsShipping: true }, 'interface.deal.paid'],
+  [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid_in_person'],
   [{ myRole: 'seller', derivedTopicState: 'buyer_exchanged_with_paypal' }, undefined],
   [
     {
