@@ -50,7 +50,7 @@ export const interfaceTexts = {
   'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
-  'interface.deal.same_number': 'Please look first whether the seller’s phone shows “no. {NUMBER}”, too.',
+  'interface.deal.same_number': 'Please make sure first that the seller’s phone shows “no. {NUMBER}”, too.',
   'interface.deal.released':
     'Released on {TIME}. Please check your PayPal account for the {PRICE} before you hand anything over.',
   'interface.deal.to_ship':
