@@ -50,14 +50,16 @@ export const IN_PERSON_PAYPAL_STATES: readonly TopicState[] = [
   'seller_exchanged_with_paypal_rated',
 ]
 
-/** Whether PayPal has, or is to have, a part in the deal. */
-export const isByPaypal = ({ state, has_paypal_order }: Partial<Topic>) =>
-  !!has_paypal_order || !!state?.includes('paypal')
-
 export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
   'seller_requested_cancel_deal',
   'buyer_requested_cancel_deal',
 ]
+
+/** Whether PayPal has, or is to have, a part in the deal. Of the others only a pick-up is cancelled by a request. */
+export const isByPaypal = ({ state, prev_state, has_paypal_order }: Pick<Topic, 'state'> & Partial<Topic>) =>
+  !!has_paypal_order ||
+  state.includes('paypal') ||
+  (CANCEL_REQUEST_STATES.includes(state) && prev_state !== 'accepted_pick_up')
 
 /**
  * When people are shown a stored state as it stands. Otherwise a sold deal reads "state_sold", and an unsold one the

@@ -30,13 +30,11 @@ export const interfaceTexts = {
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only as you take the item back.',
+    'The buyer asks to cancel. Please press “Accept” only with the item in front of you.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Please keep the item until PayPal has given the money back.',
   'interface.deal.buyer_cancels':
-    'Not cancelled yet. Please pay nothing else, and hand the item back only as the seller presses “Accept”.',
-  'interface.deal.buyer_cancels_parcel':
-    'Not cancelled yet. Until the seller has answered, please pay nothing else, and take the parcel in.',
+    'Not cancelled yet. Until the money is back, please keep the item or take it in, and pay nothing else.',
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
@@ -52,13 +50,13 @@ export const interfaceTexts = {
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.same_number': 'Please make sure first that the seller’s phone shows “no. {NUMBER}”, too.',
   'interface.deal.released':
-    'Released on {TIME}. Please check your PayPal account for the {PRICE} before you hand anything over.',
+    'Released on {TIME}. Please check your PayPal account for the {PRICE}, less fees, before you hand anything over.',
   'interface.deal.to_ship':
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back. If the buyer has the item, please press “Yes” only as you take it back.',
+    'When it is cancelled, the buyer gets the {PRICE} back. Please press “Yes” only with the item in front of you.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

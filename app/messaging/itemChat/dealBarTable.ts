@@ -191,7 +191,7 @@ function tableFor(
       seller: { info: isPaid ? 'interface.deal.seller_cancels' : undefined },
     },
     buyer_requested_cancel_deal: {
-      buyer: { info: isPaid ? `interface.deal.buyer_cancels${isShipping ? '_parcel' : ''}` : undefined },
+      buyer: { info: isPaid ? 'interface.deal.buyer_cancels' : undefined },
       seller: {
         payment: topic?.has_paypal_order ? payment : undefined,
         info: isPaidInAdvance
@@ -246,7 +246,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   if (topic?.is_earlier_deal && !topic.sold)
     return { info: `interface.deal.${myRole === 'seller' ? 'none' : 'set_apart'}`, buttons: [] }
   if (topic && waitsForPayPal(topic))
-    return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
+    return { info: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
 
   const side = (state && tableFor(view, product, isSmallScreen)[state][myRole]) || {}
   const { info = catalogueLine(state, myRole, isSmallScreen), buttons = [] } = side
