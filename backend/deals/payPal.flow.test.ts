@@ -116,14 +116,16 @@ test('in person: the money is held until the buyer confirms, and the flags wait 
   // What is paid already stays with its deal.
   await deal.seller.call('tolvane:paypal_disconnect')
 
-  const late = stepRequest('buyer_exchanged_in_person', deal.listing._id, deal.topicId)
-  const pressed_at = minutesAgo(2).toISOString()
-  const pressing = deal.buyer.post('fn', {
-    name: 'tolvane:buyer_exchanged_in_person',
-    args: [{ ...late, pressed_at }],
-  })
-  await expect(pressing).rejects.toThrow('took too long')
-  await deal.byBuyer('buyer_exchanged_in_person')
+  const request = stepRequest('buyer_exchanged_in_person', deal.listing._id, deal.topicId)
+  const pressAt = (time: Date) =>
+    deal.buyer.post('fn', {
+      name: 'tolvane:buyer_exchanged_in_person',
+      args: [{ ...request, pressed_at: time.toISOString() }],
+    })
+  await expect(pressAt(minutesAgo(2))).rejects.toThrow('took too long')
+  await pressAt(new Date())
+  // A phone that slept asks once more for the answer.
+  await pressAt(minutesAgo(2))
   expect(await ordersOf(deal)).toEqual(['paid'])
   expect((await deal.messages()).slice(-2)).toMatchObject([
     { type: 'system:buyer_exchanged_in_person', message_data: { owner_confirm_exchanged: true } },

@@ -26,7 +26,14 @@ export interface StepRequest extends Omit<Step, 'side'> {
   geo?: SenderGeo
   /** When the device says that it wrote the messages. */
   writtenAt?: Date
+  pressedAt?: Date
 }
+
+/**
+ * The app gives up after a minute. What a network or a phone that slept delivers later would take people by surprise, long
+ * after they have parted.
+ */
+const OLDEST_PRESS_MS = 60_000
 
 export async function demandOnSale({ records }: Context, listing: Listing) {
   const [owner] = await records.getMany('priv_user', [listing.owner.id])
@@ -134,12 +141,14 @@ export async function takeStep(
   context: Context,
   callerId: string,
   name: StepName,
-  { place, geo, writtenAt, ...given }: StepRequest,
+  { place, geo, writtenAt, pressedAt, ...given }: StepRequest,
   pastTime?: Date,
 ): Promise<Deal> {
   const { deal, side } = await openDeal(context, callerId, place, pastTime)
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
   if (await wasTaken(deal, given.ids)) return deal
+  if (pressedAt && Date.now() - pressedAt.getTime() > OLDEST_PRESS_MS)
+    throw tellThePerson('This took too long. Please try again.')
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
   if (deal.chat.is_earlier_deal && !deal.chat.sold)
     throw tellThePerson('No deal can be made in this chat. Another piece needs a listing of its own.')

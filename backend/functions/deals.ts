@@ -7,7 +7,6 @@ import { relist, removeListing } from '../deals/offSale'
 import { type StepRequest, takeStep } from '../deals/takeStep'
 import { needsAccount, type StepName } from '../deals/transitions'
 import { keepRemovalReason } from '../listings/removal'
-import { tellThePerson } from '../refusals'
 import { id, offeredPrice, price, senderGeo, text, transactionMethod } from './checks'
 import type { Check, Family } from './family'
 
@@ -134,6 +133,7 @@ function inOneForm(it: AnyRequest): StepRequest {
     verdict: type && { id: it.rating_id, type, content: it.rating_content ?? '' },
     geo: { sender_geo: it.sender_geo, sender_shared_location: it.sender_shared_location },
     writtenAt: it.message_created_at ? new Date(it.message_created_at) : undefined,
+    pressedAt: it.pressed_at ? new Date(it.pressed_at) : undefined,
   }
 }
 
@@ -143,12 +143,7 @@ async function changed({ records, caller }: Call, productId: string, topics: Top
   return { priv_user: await records.require('priv_user', caller.id), products: [product], topics }
 }
 
-/** What a network or a phone that slept delivers later would take people by surprise, long after they have parted. */
-const OLDEST_PRESS_MS = 90_000
-
 async function answerStep(call: Call, name: StepName, request: AnyRequest) {
-  if (Date.now() - Date.parse(request.pressed_at ?? '') > OLDEST_PRESS_MS)
-    throw tellThePerson('This took too long. Please try again.')
   const { chat, listing } = await takeStep(call, call.caller.id, name, inOneForm(request))
   const reply = await changed(call, listing._id, [chat])
   return {

@@ -21,10 +21,9 @@ export const interfaceTexts = {
   'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
   'interface.chat.guest': 'You are a guest in this chat. Its deal is between other people.',
-  'interface.chat.guest_of_cash': 'You are a guest in this chat. Its deal is between other people, in cash.',
+  'interface.chat.guest_of_deal':
+    'You are a guest in this chat. Its deal is between other people. If you stand in for one of them, please ask them before you hand over or pay anything.',
   'interface.chat.guest_without_deal': 'You are a guest in this chat. No deal has been made in it yet.',
-  'interface.chat.guest_of_payment':
-    'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first, and ask the seller whether the money has come.',
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.answer_cancelling':
@@ -38,15 +37,21 @@ export const interfaceTexts = {
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
   'interface.deal.cash': 'This deal is in cash',
+  'interface.deal.edited': 'Listing changed on {EDITED}, please read it again',
+  'interface.deal.has_paid': 'You have paid {PRICE} by PayPal',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
+  'interface.deal.to_pay': '{PRICE} by PayPal. To pay in another way, please cancel this deal first.',
   'interface.deal.paid_in_person': '{PRICE} by PayPal, no. {NUMBER}',
   'interface.deal.paid_ahead':
     'The seller has your {PRICE}. Please pay nothing else, unless this deal has been cancelled first.',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
   'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
+  'interface.deal.refund.buyer':
+    'This deal is being cancelled. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
+  'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.same_number': 'Please make sure first that the seller’s phone shows “no. {NUMBER}”, too.',
   'interface.deal.released':
@@ -54,6 +59,8 @@ export const interfaceTexts = {
   'interface.deal.to_ship':
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
+  'interface.deal.to_pay_shipping':
+    '{PRICE} with shipping: the seller is paid at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.deal.money_returns_from_seller':
     'When it is cancelled, the buyer gets the {PRICE} back. Please press “Yes” only with the item in front of you.',

@@ -153,8 +153,6 @@ export const listingPages = {
   'page.product_details.label.update_offer': 'Update offer',
   'page.product_details.label.waiting_for_paypal':
     'PayPal has not confirmed the payment yet. Until then, please hand over nothing, and pay in no other way.',
-  'page.product_details.label.waiting_for_refund':
-    'This deal is being cancelled. Until PayPal has given the money back, please leave the item where it is, and pay nothing else.',
   'page.product_details.label.waiting_for_someone_arrival': 'Waiting for the other side to confirm arrival',
   'page.product_details.label.waiting_for_someone_exchange': 'Waiting for the other side to confirm exchange',
   'page.product_details.label.where_did_you_sell_it': 'Where did you sell it?',

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
-import { isByPaypal } from '../../../contract/deals/topicStates'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
@@ -15,7 +14,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf, hasPrice, paymentNumberOf } from './dealBarTable'
+import { type DealPress, dealBarOf, paymentNumberOf } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -89,12 +88,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
-    // friend.
-    const guestOfPayPal = chat.topicIsShipping ? 'interface.chat.guest' : 'interface.chat.guest_of_payment'
-    const guestOfOther = hasPrice(chat) ? 'interface.chat.guest_of_cash' : 'interface.chat.guest'
-    const guestOfDeal = topic && isByPaypal(topic) ? guestOfPayPal : guestOfOther
-    const guestOfSale = isWaiting ? 'interface.deal.unanswered' : guestOfDeal
-    const guestKey = topic?.sold ? guestOfSale : 'interface.chat.guest_without_deal'
+    // friend, or fetch it.
+    const guestKey = `interface.chat.guest_${topic?.sold ? 'of' : 'without'}_deal` as const
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return !product ? null : (
       <View style={styles.bar}>
@@ -103,9 +98,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     )
   }
 
-  const { payment, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  const { lead, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
-  const asksForRating = !payment && buttons.some(({ press }) => press === 'rateHappy')
+  const asksForRating = !lead && buttons.some(({ press }) => press === 'rateHappy')
   if (isTyping && !isWaiting && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const release = topic?.timeline?.find(({ type }) => type === 'system:buyer_exchanged_in_person')
@@ -118,9 +113,10 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
     NUMBER: paymentNumberOf(chat),
     TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
+    EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }
   const words = translate(isWaiting ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
-  const line = [!isWaiting && translate(payment, mfArgs), words].filter(Boolean).join(' · ')
+  const line = [!isWaiting && translate(lead, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
   // Beside the keyboard there is no room for them, and fingers that type slip.

@@ -266,14 +266,16 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
-    // What the device had kept of a payment may be long out of date.
-    const isKept = (!chat.isFresh || chat.isOffline) && chat.topic !== null && isByPaypal(chat.topic)
+    // What the device had kept may be long out of date. Where people bargain, somebody may have been paid since.
+    const isKept = !chat.isFresh || chat.isOffline
+    const { topic } = chat
+    const mayBePaid = topic && (isByPaypal(topic) || (!topic.sold && !!topic.timeline?.length))
     return (
       <DealBar
         chat={chat}
         isPurchaseFlowSupported={isPurchaseFlowSupported}
         isBusy={isBeginning || this.state.isTaking}
-        isUnanswered={isKept || chat.productIsOptimisitic || chat.topicIsOptimistic}
+        isUnanswered={(isKept && mayBePaid) || chat.productIsOptimisitic || chat.topicIsOptimistic}
         onPress={this.onPress}
       />
     )

@@ -25,10 +25,10 @@ export interface DealButton {
 
 export interface DealBarContent {
   /**
-   * How the seller is paid, and how much, since some pay a deposit and talk of the rest. Once the payment is released it
-   * would seem to speak of a second piece.
+   * How much is paid, and how, since some pay a deposit and talk of the rest. To a seller whom the payment has been released to
+   * it would seem to speak of a second piece.
    */
-  payment?: MessageKey
+  lead?: MessageKey
   info?: MessageKey
   /** What the bar says in place of buttons when the person can only wait. */
   waiting?: MessageKey
@@ -91,7 +91,8 @@ export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topi
 export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
   topic?.paypal_order_status?.transaction_id.slice(-4)
 
-const cashLine = (view: DealBarView) => (hasPrice(view) ? 'interface.deal.cash' : undefined)
+const CASH = 'interface.deal.cash'
+const HAS_PAID = 'interface.deal.has_paid'
 
 function tableFor(
   view: DealBarView,
@@ -105,8 +106,10 @@ function tableFor(
 
   const none = 'interface.deal.none'
   const unpaid = 'interface.deal.unpaid'
-  const inCash = cashLine(view)
-  const payment = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
+  const inCash = hasPrice(view) ? CASH : undefined
+  const isEdited = topic && product.edited_at && product.edited_at > topic.createdAt
+  const edited = isEdited ? 'interface.deal.edited' : undefined
+  const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const confirmTogether = 'view.chat_action.info.accepted_with_paypal.seller'
   // PayPal may need a while for it, or refuse it.
   const released = 'interface.deal.released'
@@ -122,7 +125,7 @@ function tableFor(
   }
   return {
     state_listing: {
-      buyer: { buttons: [...makeOffer, ...requestPickUp] },
+      buyer: { lead: edited, buttons: [...makeOffer, ...requestPickUp] },
       seller: { info: none, buttons: makeOffer },
     },
     state_counter_offering: {
@@ -130,7 +133,7 @@ function tableFor(
       seller: { buttons: [REJECT, ...requestPayPal, main('accept', 'accept')] },
     },
     state_seller_counter_offering: {
-      buyer: { buttons: [REJECT, main('accept_some_price', 'accept')] },
+      buyer: { lead: edited, buttons: [REJECT, main('accept_some_price', 'accept')] },
       seller: { info: none, buttons: OFFERED },
     },
 
@@ -139,11 +142,12 @@ function tableFor(
       seller: { info: 'interface.deal.accept_first', buttons: answerPayPal },
     },
     seller_offering_paypal: {
-      buyer: { info: beforePaying, buttons: answerPayPal },
+      buyer: { lead: edited, info: beforePaying, buttons: answerPayPal },
       seller: { info: unpaid, buttons: OFFERED },
     },
     seller_requested_paypal: {
       buyer: {
+        lead: edited,
         info: beforePaying,
         buttons: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
       },
@@ -151,29 +155,36 @@ function tableFor(
     },
     pay_via_paypal: {
       // The listing's price may have changed since the deal was agreed.
-      buyer: { info: beforePaying ?? 'interface.deal.paid', buttons: [main('checkout', 'checkOut')] },
+      buyer: {
+        lead: edited,
+        info: `interface.deal.to_pay${isShipping ? '_shipping' : ''}`,
+        buttons: [main('checkout', 'checkOut')],
+      },
       // A seller whom PayPal has refused to pay needs a button to link an account: the chat tells them to "tap below".
       seller: { info: unpaid, buttons: view.isPayPalLinked ? [] : LINK },
     },
     accepted_with_paypal: isShipping
       ? {
           buyer: { info: 'interface.deal.paid_ahead' },
-          seller: { payment, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
+          seller: { lead, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
         }
-      : { buyer: { buttons: EXCHANGE_PAID }, seller: { payment, buttons: EXCHANGE_PAID } },
+      : { buyer: { buttons: EXCHANGE_PAID }, seller: { lead, buttons: EXCHANGE_PAID } },
     buyer_exchanged_with_paypal: {
-      buyer: { buttons: RATE },
+      buyer: { lead: HAS_PAID, buttons: RATE },
       seller: { info: released, buttons: CONFIRM_PAID },
     },
-    buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: { info: released, buttons: CONFIRM_PAID } },
+    buyer_exchanged_with_paypal_rated: {
+      buyer: { lead: HAS_PAID, ...WAIT },
+      seller: { info: released, buttons: CONFIRM_PAID },
+    },
     // The catalogue asks the seller for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { payment, info: confirmTogether, buttons: RATE },
+      seller: { lead, info: confirmTogether, buttons: RATE },
     },
     seller_exchanged_with_paypal_rated: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { payment, info: confirmTogether },
+      seller: { lead, info: confirmTogether },
     },
     seller_shipped: { buyer: PARCEL_IS_COMING, seller: { buttons: RATE } },
     seller_shipped_rated: {
@@ -193,7 +204,7 @@ function tableFor(
     buyer_requested_cancel_deal: {
       buyer: { info: isPaid ? 'interface.deal.buyer_cancels' : undefined },
       seller: {
-        payment: topic?.has_paypal_order ? payment : undefined,
+        lead: topic?.has_paypal_order ? lead : undefined,
         info: isPaidInAdvance
           ? 'interface.deal.answer_cancelling'
           : isPaid
@@ -239,6 +250,14 @@ function catalogueLine(state: DerivedTopicState, role: keyof Row, isSmallScreen:
   return composeKey(`view.chat_action.info.${state}.${role}${namesPrice ? '.small' : ''}`)
 }
 
+/** What each side can count on once the deal is agreed in cash, or the payment is released, however long ago. */
+function leadOf({ product, topic, myRole }: DealBarView): MessageKey | undefined {
+  if (!topic?.sold) return undefined
+  if (myRole === 'seller')
+    return !topic.paypal_order_status && hasPrice({ product, topic }) ? CASH : undefined
+  return topic.paypal_order_status && topic.buyer_confirm_exchanged ? HAS_PAID : undefined
+}
+
 /** What the viewer can do next in the deal. */
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole, derivedTopicState: state } = view
@@ -246,7 +265,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   if (topic?.is_earlier_deal && !topic.sold)
     return { info: `interface.deal.${myRole === 'seller' ? 'none' : 'set_apart'}`, buttons: [] }
   if (topic && waitsForPayPal(topic))
-    return { info: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
+    return { info: topic.sold ? `interface.deal.refund.${myRole}` : label('waiting_for_paypal'), buttons: [] }
 
   const side = (state && tableFor(view, product, isSmallScreen)[state][myRole]) || {}
   const { info = catalogueLine(state, myRole, isSmallScreen), buttons = [] } = side
@@ -255,11 +274,5 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
   const instead = asksVisitorToRate
     ? 'view.chat_action.info.login_to_rate'
     : isAway && label('snooze_description')
-  const isCash = myRole === 'seller' && topic?.sold && !topic.paypal_order_status
-  return {
-    ...side,
-    payment: isCash ? cashLine(view) : side.payment,
-    info: instead || info || undefined,
-    buttons,
-  }
+  return { ...side, lead: leadOf(view) ?? side.lead, info: instead || info || undefined, buttons }
 }

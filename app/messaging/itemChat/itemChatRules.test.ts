@@ -22,6 +22,7 @@ const BUYER: DealBarView = {
 
 const free = sampleProduct('bike', { price: 0 })
 const job = { ...free, category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
+const editedAt = (day: string) => sampleProduct('bike', { edited_at: new Date(day) })
 const paid = { derivedTopicState: 'accepted_with_paypal' } as const
 const ARGS = {
   NAME: 'Sam',
@@ -87,8 +88,11 @@ test.each<[Partial<DealBarView>, string | undefined]>([
     'interface.deal.cash',
   ],
   [paid, undefined],
-])('the bar names the payment only to a seller who waits for it: %o', (changes, payment) => {
-  expect(dealBarOf({ ...BUYER, ...changes }).payment).toBe(payment)
+  [{ derivedTopicState: 'buyer_exchanged_with_paypal' }, 'interface.deal.has_paid'],
+  [{ topic: sampleTopic('other'), product: editedAt('2025-01-01') }, 'interface.deal.edited'],
+  [{ topic: sampleTopic('other'), product: editedAt('2023-01-01') }, undefined],
+])('the bar begins with what can be counted on: %o', (changes, lead) => {
+  expect(dealBarOf({ ...BUYER, ...changes }).lead).toBe(lead)
 })
 
 test('in a chat that a login has set apart nothing can be agreed on', () => {
