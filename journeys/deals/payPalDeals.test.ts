@@ -73,7 +73,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
 
   await pressInBar(sam, EXCHANGE)
   await rateHappy(sam)
-  await sees(sam, /Ask the buyer to confirm/)
+  await sees(sam, /stay with the item/)
   await sees(bea, 'Tapping below will release your payment to the seller')
   await pressInBar(bea, EXCHANGE)
   await pressInAlert(bea, 'Yes')

@@ -6,6 +6,7 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
+import { serverNow } from '../../data/road/serverClock'
 import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -82,11 +83,11 @@ export const takeOnceLinked =
   }
 
 /**
- * A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back by themselves, or
+ * Returns when PayPal's page has led back. A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back by themselves, or
  * has looked at the app meanwhile, may have paid in cash: what was approved then goes on by another press.
  */
-const approveOrder = async (url: string): Promise<boolean> =>
-  (await visit(url, 'onReturnCreateOrder'))?.query !== undefined
+const approveOrder = async (url: string): Promise<number | undefined> =>
+  (await visit(url, 'onReturnCreateOrder'))?.query && serverNow()
 
 const OPEN_TO_PAYPAL: readonly TopicState[] = [
   'state_listing',
@@ -142,6 +143,7 @@ export const offerWithPaypal =
       return true
     }
 
+    let pressedAt: number | undefined = serverNow()
     if (await isOutdated()) return false
     const url = await dispatch(
       topic.state === 'buyer_offering_paypal' && !args.isResumed
@@ -154,12 +156,12 @@ export const offerWithPaypal =
         dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
         return false
       }
-    } else if (url && !(await approveOrder(url))) return false
-    if (await isOutdated()) return false
+    } else if (url) pressedAt = await approveOrder(url)
+    if (!pressedAt || (await isOutdated())) return false
     await dispatch(
       counters
-        ? operations.performBuyerRejectAndOffer(offer)
-        : operations.performBuyerProposePaypalOffer({ ...offer, sellerOnboarded: url !== null }),
+        ? operations.performBuyerRejectAndOffer({ ...offer, pressedAt })
+        : operations.performBuyerProposePaypalOffer({ ...offer, pressedAt, sellerOnboarded: url !== null }),
     )
     return true
   }
@@ -171,10 +173,12 @@ export const offerWithPaypal =
 export const checkOutWithPaypal =
   (args: DealArgs): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
+    const begunAt = serverNow()
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
-    const isApproved =
-      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await approveOrder(url)))
-    if (isApproved) await dispatch(operations.performBuyerPayWithPaypal(args))
-    return isApproved
+    if (!url) return false
+    const isApproved = await dispatch(paypalAction.verifyOrderByUrl(url))
+    const pressedAt = isApproved ? begunAt : await approveOrder(url)
+    if (pressedAt) await dispatch(operations.performBuyerPayWithPaypal({ ...args, pressedAt }))
+    return !!pressedAt
   }

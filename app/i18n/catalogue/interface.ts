@@ -52,8 +52,11 @@ export const interfaceTexts = {
   'interface.deal.refund.buyer':
     'This deal is being cancelled. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
   'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
-  'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
-  'interface.deal.same_number': 'Please make sure first that the seller’s phone shows “no. {NUMBER}”, too.',
+  'interface.deal.release': 'Do you have “{NAME}”? This releases your payment of {PRICE} to the seller.',
+  'interface.deal.same_number':
+    'Please make sure first that the line above the seller’s message box begins with “{PRICE} by PayPal, no. {NUMBER}”.',
+  'interface.deal.not_released':
+    'Please stay with the item until the buyer has confirmed and this line says “Released”.',
   'interface.deal.released':
     'Released on {TIME}. Please check your PayPal account for the {PRICE}, less fees, before you hand anything over.',
   'interface.deal.to_ship':
@@ -63,7 +66,7 @@ export const interfaceTexts = {
     '{PRICE} with shipping: the seller is paid at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back. Please press “Yes” only with the item in front of you.',
+    'When it is cancelled, the buyer gets the {PRICE} back. Please press “Yes” only with the item in front of you, and with that much in your PayPal account.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

@@ -189,9 +189,9 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       return this.takeIfSure(
         {
           mfKeyTitle: 'interface.deal.release',
-          mfArgsTitle: this.price,
+          mfArgsTitle: { ...this.price, NAME: chat.product?.name },
           mfKeyContent: 'interface.deal.same_number',
-          mfArgsContent: { NUMBER: paymentNumberOf(chat) },
+          mfArgsContent: { ...this.price, NUMBER: paymentNumberOf(chat) },
         },
         DEAL_STEPS.exchangedInPerson,
         WAYS_OUT.includes(press),
@@ -266,16 +266,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
-    // What the device had kept may be long out of date. Where people bargain, somebody may have been paid since.
-    const isKept = !chat.isFresh || chat.isOffline
-    const { topic } = chat
-    const mayBePaid = topic && (isByPaypal(topic) || (!topic.sold && !!topic.timeline?.length))
+    // What the device had kept of a payment may be long out of date.
+    const isKept = (!chat.isFresh || chat.isOffline) && chat.topic !== null && isByPaypal(chat.topic)
     return (
       <DealBar
         chat={chat}
         isPurchaseFlowSupported={isPurchaseFlowSupported}
         isBusy={isBeginning || this.state.isTaking}
-        isUnanswered={(isKept && mayBePaid) || chat.productIsOptimisitic || chat.topicIsOptimistic}
+        isUnanswered={isKept || this.state.isTaking || chat.productIsOptimisitic || chat.topicIsOptimistic}
         onPress={this.onPress}
       />
     )

@@ -110,7 +110,7 @@ function tableFor(
   const isEdited = topic && product.edited_at && product.edited_at > topic.createdAt
   const edited = isEdited ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
-  const confirmTogether = 'view.chat_action.info.accepted_with_paypal.seller'
+  const notReleased = 'interface.deal.not_released'
   // PayPal may need a while for it, or refuse it.
   const released = 'interface.deal.released'
   const beforePaying = isShipping ? 'interface.deal.shipping' : undefined
@@ -168,7 +168,7 @@ function tableFor(
           buyer: { info: 'interface.deal.paid_ahead' },
           seller: { lead, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
         }
-      : { buyer: { buttons: EXCHANGE_PAID }, seller: { lead, buttons: EXCHANGE_PAID } },
+      : { buyer: { buttons: EXCHANGE_PAID }, seller: { lead, info: notReleased, buttons: EXCHANGE_PAID } },
     buyer_exchanged_with_paypal: {
       buyer: { lead: HAS_PAID, buttons: RATE },
       seller: { info: released, buttons: CONFIRM_PAID },
@@ -180,11 +180,11 @@ function tableFor(
     // The catalogue asks the seller for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { lead, info: confirmTogether, buttons: RATE },
+      seller: { lead, info: notReleased, buttons: RATE },
     },
     seller_exchanged_with_paypal_rated: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { lead, info: confirmTogether },
+      seller: { lead, info: notReleased },
     },
     seller_shipped: { buyer: PARCEL_IS_COMING, seller: { buttons: RATE } },
     seller_shipped_rated: {
