@@ -305,8 +305,11 @@ export async function askForReturn(context: Context, order: Order, chat: Topic, 
   await context.query(sql`
     update paypal_order set awaited_at = null, tries = 0, state = ${state}, ${isLeftOver ? ASKED_DAILY : SETTLED}
     where id = ${order.id}`)
-  const future = mayStand ? '. The deal stands, and can be cancelled again later' : ''
-  const outcome = isBack ? GIVEN_BACK : journey.ended + future
+  const next = mayStand ? 'The deal stands, and can be cancelled again later' : 'It is asked again every day'
+  const outcome =
+    isBack || journey.ended === GIVEN_BACK
+      ? GIVEN_BACK
+      : `${journey.ended}. ${next}. Please give the money back in no other way`
   await tellOf(context, { ...order, state, ...(isLeftOver && { awaited_at: null }) }, outcome, chat)
   return journey
 }

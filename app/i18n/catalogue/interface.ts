@@ -29,20 +29,21 @@ export const interfaceTexts = {
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only with the item in front of you.',
+    'The buyer asks to cancel. Please press “Accept” only with the item in your hands.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Please keep the item until PayPal has given the money back.',
   'interface.deal.buyer_cancels':
     'Not cancelled yet. Until the money is back, please keep the item or take it in, and pay nothing else.',
   'interface.deal.seller_cancels':
-    'Unless the buyer presses “Reject”, the money goes back. Please hand over or send nothing until then.',
+    'Unless the buyer presses “Reject”, the money goes back. Please keep the item until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.edited': 'Listing changed on {EDITED}, please read it again',
   'interface.deal.has_paid': 'You have paid {PRICE} by PayPal',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
-  'interface.deal.to_pay': '{PRICE} by PayPal. To pay in another way, please cancel this deal first.',
+  'interface.deal.to_pay':
+    'Not paid yet: {PRICE} by PayPal. To pay in another way, please cancel this deal first.',
   'interface.deal.paid_in_person': '{PRICE} by PayPal, no. {NUMBER}',
   'interface.deal.paid_ahead':
     'The seller has your {PRICE}. Please pay nothing else, unless this deal has been cancelled first.',
@@ -63,10 +64,10 @@ export const interfaceTexts = {
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
   'interface.deal.to_pay_shipping':
-    '{PRICE} with shipping: the seller is paid at once. To pay in another way, please cancel this deal first.',
-  'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
+    'Not paid yet: {PRICE} with shipping, which the seller gets at once. To pay in another way, please cancel this deal first.',
+  'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back by PayPal.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back. Please press “Yes” only with the item in front of you, and with that much in your PayPal account.',
+    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only with the item in your hands.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

@@ -2,6 +2,7 @@ import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../.
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
+import { timeHelper } from '../../i18n/timeHelper'
 import { composeKey, type MessageKey } from '../../i18n/translate'
 import type { DealStep } from './dealSteps'
 
@@ -107,7 +108,8 @@ function tableFor(
   const none = 'interface.deal.none'
   const unpaid = 'interface.deal.unpaid'
   const inCash = hasPrice(view) ? CASH : undefined
-  const isEdited = topic && product.edited_at && product.edited_at > topic.createdAt
+  // Whoever has read the listing before that may have been drawn into the chat since, by a message or an offer.
+  const isEdited = !!product.edited_at && timeHelper.isWithinOneWeekOld(product.edited_at)
   const edited = isEdited ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const notReleased = 'interface.deal.not_released'

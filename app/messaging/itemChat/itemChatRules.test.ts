@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { reference } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
+import { timeHelper } from '../../i18n/timeHelper'
 import { translate } from '../../i18n/translate'
 import { type DealBarView, dealBarOf } from './dealBarTable'
 import { wayToCancel } from './dealSteps'
@@ -22,7 +23,8 @@ const BUYER: DealBarView = {
 
 const free = sampleProduct('bike', { price: 0 })
 const job = { ...free, category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
-const editedAt = (day: string) => sampleProduct('bike', { edited_at: new Date(day) })
+const editedDaysAgo = (days: number) =>
+  sampleProduct('bike', { edited_at: timeHelper.getDateBefore(days).toDate() })
 const paid = { derivedTopicState: 'accepted_with_paypal' } as const
 const ARGS = {
   NAME: 'Sam',
@@ -89,8 +91,8 @@ test.each<[Partial<DealBarView>, string | undefined]>([
   ],
   [paid, undefined],
   [{ derivedTopicState: 'buyer_exchanged_with_paypal' }, 'interface.deal.has_paid'],
-  [{ topic: sampleTopic('other'), product: editedAt('2025-01-01') }, 'interface.deal.edited'],
-  [{ topic: sampleTopic('other'), product: editedAt('2023-01-01') }, undefined],
+  [{ product: editedDaysAgo(2) }, 'interface.deal.edited'],
+  [{ product: editedDaysAgo(20) }, undefined],
 ])('the bar begins with what can be counted on: %o', (changes, lead) => {
   expect(dealBarOf({ ...BUYER, ...changes }).lead).toBe(lead)
 })
