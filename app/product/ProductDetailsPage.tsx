@@ -9,6 +9,7 @@ import { ItemChatWatchers } from '../deal/listing/ItemChatWatchers'
 import type { InitialActions } from '../deal/listing/itemChatRoute'
 import { showOfferSheet } from '../deal/listing/offerSheet'
 import { listingMenuProps, ProductActionMenu } from '../deal/listing/ProductActionMenu'
+import { noteReading } from '../deal/listing/readListings'
 import {
   type ProductAndChatProps,
   passesBlocks,
@@ -86,10 +87,20 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     }
     this.settling = runAfterInteractions(this.onSettled)
     void actions.queryMyself()
+    this.noteReading()
+  }
+
+  override componentDidUpdate() {
+    this.noteReading()
   }
 
   override componentWillUnmount() {
     this.settling?.cancel()
+  }
+
+  private noteReading() {
+    const { product, isScreenActive } = this.props
+    if (product && isScreenActive) noteReading(product)
   }
 
   /** Asks one question at a time: somebody who has come to remove the listing is not asked about notifications too. */

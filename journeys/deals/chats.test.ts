@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { SUPPORT_ID } from '../../backend/seed/basics'
 import { backstage, records } from '../../testing/backstage'
 import { addToChat, begunChat, fillChat, inboxOf, messagesOf, outgoing } from '../../testing/chats'
+import { dealAt } from '../../testing/deals'
 import { goOffline, goOnline, holdCalls, holdQueries } from '../../testing/network'
 import { storedGroup } from '../../testing/storedRecords'
 import { choosePhoto, confirmAlert } from '../people/signInSteps'
@@ -275,4 +276,15 @@ test('two people write to each other directly and in their group', async () => {
     await Promise.all([annsPhone, bensPhone].map((page) => button(page, 'Back').tap()))
   }
   await sees(annsPhone, 'Ben T.: Yes please')
+})
+
+test('a buyer is told in the chat to read an edited listing again, until that is done', async () => {
+  const { buyer, listing } = await dealAt('open')
+  await records.update(listing, { edited_at: new Date() })
+  const bea = await openPhone({ as: buyer })
+  await openChat(bea, listing.name)
+  await sees(bea, /^Listing changed on/)
+  await button(bea, new RegExp(listing.name)).tap()
+  await button(bea, 'Back').tap()
+  await expect.poll(() => dealBar(bea).innerText()).toBe('Make Offer')
 })

@@ -55,7 +55,7 @@ export const interfaceTexts = {
   'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
   'interface.deal.release': 'Do you have “{NAME}”? This releases your payment of {PRICE} to the seller.',
   'interface.deal.same_number':
-    'Please make sure first that the line above the seller’s message box begins with “{PRICE} by PayPal, no. {NUMBER}”.',
+    'Please make sure first that the phone of whoever gives it to you shows “{PRICE} by PayPal, no. {NUMBER}” above the message box.',
   'interface.deal.not_released':
     'Please stay with the item until the buyer has confirmed and this line says “Released”.',
   'interface.deal.released':

@@ -2,7 +2,7 @@ import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../.
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
-import { timeHelper } from '../../i18n/timeHelper'
+import { isToBeRead } from '../../deal/listing/readListings'
 import { composeKey, type MessageKey } from '../../i18n/translate'
 import type { DealStep } from './dealSteps'
 
@@ -108,9 +108,7 @@ function tableFor(
   const none = 'interface.deal.none'
   const unpaid = 'interface.deal.unpaid'
   const inCash = hasPrice(view) ? CASH : undefined
-  // Whoever has read the listing before that may have been drawn into the chat since, by a message or an offer.
-  const isEdited = !!product.edited_at && timeHelper.isWithinOneWeekOld(product.edited_at)
-  const edited = isEdited ? 'interface.deal.edited' : undefined
+  const edited = isToBeRead(product) ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const notReleased = 'interface.deal.not_released'
   // PayPal may need a while for it, or refuse it.
