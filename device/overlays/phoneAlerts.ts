@@ -11,6 +11,9 @@ interface Alerts {
   shown?: PhoneAlert
 }
 
+/** Android shows two lines of a title, and cuts off the rest. */
+const LONGEST_TITLE = 50
+
 const alerts = deviceState((): Alerts => {
   AppState.addListener('change', showLatest)
   return { unanswered: [] }
@@ -28,9 +31,11 @@ function showLatest() {
     showLatest()
     work?.()
   }
+  const { title = '', message } = alert
+  const isLong = (title ?? '').length > LONGEST_TITLE
   Alert.alert(
-    alert.title ?? '',
-    alert.message ?? undefined,
+    isLong ? '' : (title ?? ''),
+    (isLong ? [title, message].filter(Boolean).join('\n\n') : message) ?? undefined,
     alert.buttons.map(({ text, onPress }) => ({ text, onPress: answer(onPress) })),
     { cancelable: alert.cancelable, onDismiss: answer(alert.onDismiss) },
   )

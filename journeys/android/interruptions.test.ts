@@ -123,7 +123,7 @@ test('a buyer whose payment of an offer was not finished is told that nothing wa
   const restarted = await openAndroid(phone.setup)
   await restarted.press('Yes')
   await restarted.until(
-    () => restarted.native.outside.alert?.title?.startsWith('Your offer was not sent'),
+    () => restarted.native.outside.alert?.message?.startsWith('Your offer was not sent'),
     'an alert',
   )
 })

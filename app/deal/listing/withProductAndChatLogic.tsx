@@ -1,4 +1,5 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
+import { titleOf } from '../../../contract/quoting'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import type { Subscription } from '../../../device/core/emitter'
@@ -101,7 +102,7 @@ class ProductAndChatLogic extends Component<Props, State> {
     }
     alertAction.ok({
       mfKeyTitle: 'interface.listing_changed',
-      mfArgsTitle: { NAME: product?.name },
+      mfArgsTitle: { NAME: product && titleOf(product) },
       callback,
     })
   }

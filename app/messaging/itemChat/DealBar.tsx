@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
+import { titleOf } from '../../../contract/quoting'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
@@ -14,7 +15,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf, paymentNumberOf } from './dealBarTable'
+import { type DealPress, dealBarOf, paymentNumberOf, RELEASE } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -103,7 +104,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   const asksForRating = !lead && buttons.some(({ press }) => press === 'rateHappy')
   if (isTyping && !isWaiting && (myRole === 'buyer' || asksForRating)) return null
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
-  const release = topic?.timeline?.find(({ type }) => type === 'system:buyer_exchanged_in_person')
+  const release = topic?.timeline?.find(({ type }) => type === RELEASE)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
     OWNER_FIRST_NAME: firstNameOf(chat.productOwner),
@@ -112,6 +113,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
     NUMBER: paymentNumberOf(chat),
+    LISTING: product && titleOf(product),
     TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
     EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }

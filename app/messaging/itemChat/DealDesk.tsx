@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { isByPaypal } from '../../../contract/deals/topicStates'
+import { titleOf } from '../../../contract/quoting'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
@@ -160,10 +161,10 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
   }
 
-  /** Two deals with one person can look alike but for the price. */
+  /** Two deals with one person can look alike but for these. */
   private get price() {
     const { product, topic } = this.props.chat
-    return { PRICE: formatListingPrice(product, topic?.counterValue) }
+    return { PRICE: formatListingPrice(product, topic?.counterValue), NAME: product && titleOf(product) }
   }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
@@ -189,8 +190,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       return this.takeIfSure(
         {
           mfKeyTitle: 'interface.deal.release',
-          mfArgsTitle: { ...this.price, NAME: chat.product?.name },
-          mfKeyContent: 'interface.deal.same_number',
+          mfArgsTitle: this.price,
+          mfKeyContent: 'interface.deal.release_once',
           mfArgsContent: { ...this.price, NUMBER: paymentNumberOf(chat) },
         },
         DEAL_STEPS.exchangedInPerson,

@@ -1,3 +1,4 @@
+import type { MessageType } from '../../../contract/deals/messageTypes'
 import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
@@ -93,7 +94,9 @@ export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
   topic?.paypal_order_status?.transaction_id.slice(-4)
 
 const CASH = 'interface.deal.cash'
-const HAS_PAID = 'interface.deal.has_paid'
+
+/** The buyer has confirmed a meeting. */
+export const RELEASE: MessageType = 'system:buyer_exchanged_in_person'
 
 function tableFor(
   view: DealBarView,
@@ -111,8 +114,8 @@ function tableFor(
   const edited = isToBeRead(product) ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const notReleased = 'interface.deal.not_released'
-  // PayPal may need a while for it, or refuse it.
-  const released = 'interface.deal.released'
+  // PayPal may need a while for a released payment, or refuse it.
+  const checkAccount = 'interface.deal.check_account'
   const beforePaying = isShipping ? 'interface.deal.shipping' : undefined
 
   const makeOffer = product.price && !isProductJob(product) ? [main('make_offer', 'offerSheet')] : []
@@ -170,12 +173,12 @@ function tableFor(
         }
       : { buyer: { buttons: EXCHANGE_PAID }, seller: { lead, info: notReleased, buttons: EXCHANGE_PAID } },
     buyer_exchanged_with_paypal: {
-      buyer: { lead: HAS_PAID, buttons: RATE },
-      seller: { info: released, buttons: CONFIRM_PAID },
+      buyer: { buttons: RATE },
+      seller: { info: checkAccount, buttons: CONFIRM_PAID },
     },
     buyer_exchanged_with_paypal_rated: {
-      buyer: { lead: HAS_PAID, ...WAIT },
-      seller: { info: released, buttons: CONFIRM_PAID },
+      buyer: WAIT,
+      seller: { info: checkAccount, buttons: CONFIRM_PAID },
     },
     // The catalogue asks the seller for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: {
@@ -230,7 +233,7 @@ function tableFor(
     state_me_confirmed_exchanged: both({ buttons: RATE }),
     state_exchanged: {
       buyer: { buttons: RATE },
-      seller: { info: isPaid && !isShipping ? released : undefined, buttons: RATE },
+      seller: { info: isPaid && !isShipping ? checkAccount : undefined, buttons: RATE },
     },
     state_pending_rating: both(WAIT),
 
@@ -253,9 +256,11 @@ function catalogueLine(state: DerivedTopicState, role: keyof Row, isSmallScreen:
 /** What each side can count on once the deal is agreed in cash, or the payment is released, however long ago. */
 function leadOf({ product, topic, myRole }: DealBarView): MessageKey | undefined {
   if (!topic?.sold) return undefined
-  if (myRole === 'seller')
-    return !topic.paypal_order_status && hasPrice({ product, topic }) ? CASH : undefined
-  return topic.paypal_order_status && topic.buyer_confirm_exchanged ? HAS_PAID : undefined
+  const isBuyer = myRole === 'buyer'
+  if (!topic.paypal_order_status) return isBuyer || !hasPrice({ product, topic }) ? undefined : CASH
+  const isReleased = topic.timeline?.some(({ type }) => type === RELEASE)
+  if (!isBuyer) return isReleased ? 'interface.deal.released' : undefined
+  return isReleased || topic.buyer_confirm_exchanged ? 'interface.deal.has_paid' : undefined
 }
 
 /** What the viewer can do next in the deal. */

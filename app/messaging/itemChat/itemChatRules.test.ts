@@ -90,7 +90,6 @@ test.each<[Partial<DealBarView>, string | undefined]>([
     'interface.deal.cash',
   ],
   [paid, undefined],
-  [{ derivedTopicState: 'buyer_exchanged_with_paypal' }, 'interface.deal.has_paid'],
   [{ product: editedDaysAgo(2) }, 'interface.deal.edited'],
   [{ product: editedDaysAgo(20) }, undefined],
 ])('the bar begins with what can be counted on: %o', (changes, lead) => {
