@@ -30,10 +30,10 @@ export interface StepRequest extends Omit<Step, 'side'> {
 }
 
 /**
- * The app gives up after a minute. What a network or a phone that slept delivers later would take people by surprise, long
- * after they have parted.
+ * What a network or a phone that slept delivers later would take people by surprise: they have been told that there is no
+ * connection, and may have paid in cash since.
  */
-const OLDEST_PRESS_MS = 60_000
+const OLDEST_PRESS_MS = 15_000
 
 export async function demandOnSale({ records }: Context, listing: Listing) {
   const [owner] = await records.getMany('priv_user', [listing.owner.id])

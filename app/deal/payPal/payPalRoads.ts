@@ -6,7 +6,6 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
-import { serverNow } from '../../data/road/serverClock'
 import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -83,11 +82,15 @@ export const takeOnceLinked =
   }
 
 /**
- * Returns when PayPal's page has led back. A return link is only a hint: the step that follows counts by the back end's own order. Whoever comes back by themselves, or
- * has looked at the app meanwhile, may have paid in cash: what was approved then goes on by another press.
+ * Returns when PayPal's page has led back, which is only a hint: the step that follows counts by the back end's own order.
+ * Whoever comes back by themselves, or has looked at the app meanwhile, may have paid in cash: what was approved then goes on
+ * by another press.
  */
 const approveOrder = async (url: string): Promise<number | undefined> =>
-  (await visit(url, 'onReturnCreateOrder'))?.query && serverNow()
+  (await visit(url, 'onReturnCreateOrder'))?.query && Date.now()
+
+/** People part, or pay in cash, while a phone sleeps or a line is dead. */
+const isOver = (pressedAt: number) => Date.now() - pressedAt > 60_000
 
 const OPEN_TO_PAYPAL: readonly TopicState[] = [
   'state_listing',
@@ -143,7 +146,7 @@ export const offerWithPaypal =
       return true
     }
 
-    let pressedAt: number | undefined = serverNow()
+    let pressedAt: number | undefined = Date.now()
     if (await isOutdated()) return false
     const url = await dispatch(
       topic.state === 'buyer_offering_paypal' && !args.isResumed
@@ -151,17 +154,17 @@ export const offerWithPaypal =
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    if (args.isResumed) {
-      if (!url || !(await dispatch(paypalAction.verifyOrderByUrl(url)))) {
-        dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
-        return false
-      }
-    } else if (url) pressedAt = await approveOrder(url)
+    const isUnfinished = args.isResumed && !(url && (await dispatch(paypalAction.verifyOrderByUrl(url))))
+    if (url && !args.isResumed) pressedAt = await approveOrder(url)
     if (!pressedAt || (await isOutdated())) return false
+    if (isUnfinished || isOver(pressedAt)) {
+      dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
+      return false
+    }
     await dispatch(
       counters
-        ? operations.performBuyerRejectAndOffer({ ...offer, pressedAt })
-        : operations.performBuyerProposePaypalOffer({ ...offer, pressedAt, sellerOnboarded: url !== null }),
+        ? operations.performBuyerRejectAndOffer(offer)
+        : operations.performBuyerProposePaypalOffer({ ...offer, sellerOnboarded: url !== null }),
     )
     return true
   }
@@ -173,12 +176,13 @@ export const offerWithPaypal =
 export const checkOutWithPaypal =
   (args: DealArgs): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
-    const begunAt = serverNow()
+    const begunAt = Date.now()
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
     if (!url) return false
     const isApproved = await dispatch(paypalAction.verifyOrderByUrl(url))
     const pressedAt = isApproved ? begunAt : await approveOrder(url)
-    if (pressedAt) await dispatch(operations.performBuyerPayWithPaypal({ ...args, pressedAt }))
-    return !!pressedAt
+    if (!pressedAt || isOver(pressedAt)) return false
+    await dispatch(operations.performBuyerPayWithPaypal(args))
+    return true
   }

@@ -20,8 +20,6 @@ export interface DealArgs {
   chatTypedId?: MaybeTypedId<ChatRecordType>
   tempChatTypedId?: MaybeTypedId<'topic'>
   etAttributes?: TrackingAttributes
-  /** By the server's clock. Absent where nothing comes between the press and the step. */
-  pressedAt?: number
 }
 
 export type Side = 'buyer' | 'owner'

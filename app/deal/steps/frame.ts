@@ -144,7 +144,7 @@ export const ungatedStep =
       begin()
     }
     const asker = currentAsker()
-    const pressed_at = new Date(args.pressedAt ?? serverNow()).toISOString()
+    const pressed_at = new Date(serverNow()).toISOString()
     try {
       const reply = await dispatch(step.send({ ...senderGeoArgs(deal.state), pressed_at }))
       if (asker.hasLeft()) return

@@ -100,9 +100,11 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   }
 
   const { lead, info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // The buyer's lines and the question for a rating speak of buttons, and would seem to mean the one that sends.
-  const asksForRating = !lead && buttons.some(({ press }) => press === 'rateHappy')
-  if (isTyping && !isWaiting && (myRole === 'buyer' || asksForRating)) return null
+  // The catalogue's lines for the buyer and the question for a rating speak of buttons that are hidden while somebody types,
+  // and would seem to mean the one that sends.
+  const asksForRating = buttons.some(({ press }) => press === 'rateHappy')
+  const speaksOfButtons = (myRole === 'buyer' || asksForRating) && info?.startsWith('view.chat_action')
+  const shown = isTyping && speaksOfButtons ? undefined : (waiting ?? info)
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const release = topic?.timeline?.find(({ type }) => type === RELEASE)
   const mfArgs = {
@@ -117,7 +119,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
     EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }
-  const words = translate(isWaiting ? 'interface.deal.unanswered' : (waiting ?? info), mfArgs)
+  const words = translate(isWaiting ? 'interface.deal.unanswered' : shown, mfArgs)
   const line = [!isWaiting && translate(lead, mfArgs), words].filter(Boolean).join(' · ')
   const settlement = topic?.auto_settlement_date
   const deadline = !isTyping && settlement && settlement.getTime() > Date.now() ? settlement : null
