@@ -1,10 +1,10 @@
-import { quotable, titleOf } from '../../contract/quoting'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import { tellAlertHolders } from '../alerts/matching'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
+import { quotable, titleOf } from '../notices/quoting'
 import { livesNear } from './audience'
 
 export const nearbyNewsTable = `

@@ -1,10 +1,10 @@
 import { isDeepStrictEqual } from 'node:util'
 import { plainLine } from '../../contract/plainWords'
-import { unquoted } from '../../contract/quoting'
 import type { RecordOf } from '../../contract/records'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { type News, postToListingChats } from '../deals/listingChats'
+import { unquoted } from '../notices/quoting'
 import { formatPrice } from './prices'
 
 type Listing = RecordOf<'product'>

@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
-import { nameOf } from '../../contract/quoting'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import {
@@ -18,6 +17,7 @@ import { sql } from '../database/sql'
 import { blockBetween } from '../people/people'
 import { isReachableBrowser, subscriptionOf } from './browsers'
 import { postPushes } from './delivery'
+import { nameOf } from './quoting'
 
 export const deviceToken = z
   .string()

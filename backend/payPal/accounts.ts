@@ -191,7 +191,7 @@ export async function linkAccount(call: Call, merchantId?: string) {
 
 async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {
   const account = email || merchant_id
-  const news = `The money of your sales on Tolvane now goes to the PayPal account ${account}, which has just been linked in the app.`
+  const news = `The money of your next sales on Tolvane goes to the PayPal account ${account}, which has just been linked in the app. What has been paid before stays with the account that was linked then.`
   // The former address of this week may be the owner's only one, or may be gone.
   for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {

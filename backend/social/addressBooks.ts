@@ -1,9 +1,9 @@
-import { nameOf } from '../../contract/quoting'
 import { spendAllowance, spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { aboutPerson, sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { isListedFor } from './visibility'
 
 const NEWCOMER_MS = 30 * 24 * 60 * 60 * 1000

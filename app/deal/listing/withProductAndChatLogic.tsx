@@ -1,5 +1,4 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
-import { titleOf } from '../../../contract/quoting'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import type { Subscription } from '../../../device/core/emitter'
@@ -89,22 +88,25 @@ class ProductAndChatLogic extends Component<Props, State> {
   }
 
   override componentDidUpdate({ product: before }: Props) {
-    const { product, myRole, alertAction } = this.props
+    const { product, myRole } = this.props
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
     const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
     if (!isRead || !isEditedSince(before, product)) return
     // A feed may have brought the news, without the pictures.
     this.fetchAgain()
+    this.tellOfEdit()
+  }
+
+  /** Tells once more after the answer if the listing has changed again meanwhile. */
+  private tellOfEdit() {
     if (this.isTellingOfEdit) return
     this.isTellingOfEdit = true
+    const told = this.props.product
     const callback = () => {
       this.isTellingOfEdit = false
+      if (isEditedSince(told, this.props.product)) this.tellOfEdit()
     }
-    alertAction.ok({
-      mfKeyTitle: 'interface.listing_changed',
-      mfArgsTitle: { NAME: product && titleOf(product) },
-      callback,
-    })
+    this.props.alertAction.ok({ mfKeyTitle: 'interface.listing_changed', callback })
   }
 
   override componentWillUnmount() {

@@ -27,18 +27,18 @@ export const interfaceTexts = {
   'interface.deal.accept_first':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.answer_cancelling':
-    'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please send nothing until then.',
+    'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please keep the item, or get it back first.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only with “{LISTING}” in your hands.',
+    'The buyer asks to cancel. Please press “Accept” only if the item is yours again and stays with you.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
   'interface.deal.buyer_cancels':
-    'Not cancelled yet. Until the money is back, please keep the item or take it in, and pay nothing else.',
+    'Not cancelled yet. Until it is, please keep the item or take it in, and pay nothing else.',
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please keep the item until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.edited': 'Listing changed on {EDITED}, please read it again',
-  'interface.deal.has_paid': 'You have paid {PRICE} by PayPal: “{LISTING}” is yours',
+  'interface.deal.has_paid': 'You have paid {PRICE} by PayPal, no. {NUMBER}',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
@@ -55,11 +55,11 @@ export const interfaceTexts = {
   'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
   'interface.deal.release': 'Release your {PRICE} to the seller?',
   'interface.deal.release_once':
-    'Please press “Yes” only once you have “{NAME}”, and the phone of whoever gave it to you shows “{PRICE} by PayPal, no. {NUMBER}” above the message box.',
+    'Please press “Yes” only once the item is yours, and the bold line on the phone of whoever gave it to you begins with “{PRICE} by PayPal, no. {NUMBER}”.',
   'interface.deal.not_released':
     'Please stay with the item until the buyer has confirmed and this line begins with “Released on”.',
   'interface.deal.released': 'Released on {TIME}: {PRICE} by PayPal, less fees',
-  'interface.deal.check_account': 'Please check your PayPal account before you hand “{LISTING}” over.',
+  'interface.deal.check_account': 'Please check your PayPal account before you hand the item over.',
   'interface.deal.to_ship':
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
   'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
@@ -67,7 +67,7 @@ export const interfaceTexts = {
     'Not paid yet: {PRICE} with shipping, which the seller gets at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back by PayPal.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only with “{NAME}” in your hands.',
+    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only if the item is yours and stays with you.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",
@@ -113,7 +113,7 @@ export const interfaceTexts = {
   'interface.offer_not_sent':
     'Your offer was not sent. Please read the listing once more, and make it again.',
   'interface.offer_resume': 'Your offer of {PRICE} by PayPal may not have been sent. Send it now?',
-  'interface.listing_changed': 'The seller has just changed “{NAME}”. Please read it again.',
+  'interface.listing_changed': 'The listing that you have open has just been changed. Please read it again.',
   'interface.offer_outdated':
     'Your offer was not sent, because the listing or the deal has changed meanwhile.',
   'interface.offer_other_price': '{PRICE}, offer another price',

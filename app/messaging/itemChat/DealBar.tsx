@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
-import { titleOf } from '../../../contract/quoting'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
@@ -115,7 +114,6 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
     NUMBER: paymentNumberOf(chat),
-    LISTING: product && titleOf(product),
     TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
     EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import { isByPaypal } from '../../../contract/deals/topicStates'
-import { titleOf } from '../../../contract/quoting'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
@@ -161,10 +160,10 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
   }
 
-  /** Two deals with one person can look alike but for these. */
+  /** Two deals with one person can look alike but for the price. */
   private get price() {
     const { product, topic } = this.props.chat
-    return { PRICE: formatListingPrice(product, topic?.counterValue), NAME: product && titleOf(product) }
+    return { PRICE: formatListingPrice(product, topic?.counterValue) }
   }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */

@@ -95,6 +95,13 @@ export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
 
 const CASH = 'interface.deal.cash'
 
+/** The money goes back unless the seller marks a parcel as shipped, or the buyer confirms a meeting. */
+const HELD: readonly TopicState[] = [
+  'accepted_with_paypal',
+  'seller_exchanged_with_paypal',
+  'seller_exchanged_with_paypal_rated',
+]
+
 /** The buyer has confirmed a meeting. */
 export const RELEASE: MessageType = 'system:buyer_exchanged_in_person'
 
@@ -105,7 +112,7 @@ function tableFor(
 ): Record<TopicState, Row> {
   const { topic, topicIsShipping: isShipping } = view
   const isPaid = !!topic?.paypal_order_status
-  const isPaidInAdvance = isPaid && topic?.prev_state === 'accepted_with_paypal'
+  const isHeld = isPaid && !!topic?.prev_state && HELD.includes(topic.prev_state)
   const canRelist = permissionsOf(view).canAddItemBackForSale
 
   const none = 'interface.deal.none'
@@ -208,7 +215,7 @@ function tableFor(
       buyer: { info: isPaid ? 'interface.deal.buyer_cancels' : undefined },
       seller: {
         lead: topic?.has_paypal_order ? lead : undefined,
-        info: isPaidInAdvance
+        info: isHeld
           ? 'interface.deal.answer_cancelling'
           : isPaid
             ? 'interface.deal.asked_by_buyer'

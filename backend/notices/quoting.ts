@@ -1,5 +1,5 @@
-import { fullNameNotReserved } from './people/nameRules'
-import { holdsAddress, holdsPrice, plainLine } from './plainWords'
+import { fullNameNotReserved } from '../../contract/people/nameRules'
+import { holdsAddress, holdsPrice, plainLine } from '../../contract/plainWords'
 
 // Our pushes, mails and SMS name strangers and their listings as the strangers do. So that nobody can advertise that
 // way, names with an address or a phone number in them are replaced.
