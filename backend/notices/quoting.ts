@@ -16,9 +16,11 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
-const QUOTATION_MARK = /(?!['‘’])\p{Quotation_Mark}|[″‴‶˝ˮʺ״〃❛❜❝❞]/gu
+const QUOTATION_MARK = /(?!['‘’])\p{Quotation_Mark}|[″‴‶‷˝ˮʺ״¨〃❛❜❝❞]/gu
+const APOSTROPHE =
+  "['‘’´`′‵՚׳ꞌ\\u02b0-\\u02ff\\u07f4\\u07f5\\u1fbd-\\u1fc1\\u1fcd-\\u1fcf\\u1fdd-\\u1fdf\\u1fed-\\u1fef\\u1ffd\\u1ffe]"
 /** Two of them look like one quotation mark, also with something unseen between them. */
-const APOSTROPHES = /['‘’ʹ-ʿ′´`՚ꞌ᾽](?:[^\p{L}\p{N}\p{P}\p{S}\s]*['‘’ʹ-ʿ′´`՚ꞌ᾽])+/gu
+const APOSTROPHES = new RegExp(`${APOSTROPHE}(?:[^\\p{L}\\p{N}\\p{P}\\p{S}\\s]*${APOSTROPHE})+`, 'gu')
 
 /** What stands between quotation marks must not end them itself. */
 export const unquoted = (words: string) => words.replace(QUOTATION_MARK, '').replace(APOSTROPHES, '')

@@ -62,7 +62,7 @@ export const interfaceTexts = {
   'interface.deal.check_account': 'Please check your PayPal account before you hand the item over.',
   'interface.deal.to_ship':
     'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
-  'interface.deal.shipping': '{PRICE} with shipping: the seller is paid at once',
+  'interface.deal.shipping': 'You pay {PRICE} with shipping, and the seller gets it at once',
   'interface.deal.to_pay_shipping':
     'Not paid yet: {PRICE} with shipping, which the seller gets at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back by PayPal.',
