@@ -1,3 +1,4 @@
+import { paymentNumber } from '../../contract/deals/chatRecords'
 import { typeless } from '../../contract/values'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -227,7 +228,8 @@ export const GIVEN_BACK = 'has given it back to the buyer'
 export async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   // What people have written themselves must not stand in Support's sentence.
-  const news = `About the payment of ${formatPrice(Number(order.amount), order.currency)}: PayPal ${outcome}.`
+  const payment = `${formatPrice(Number(order.amount), order.currency)}, no. ${paymentNumber(order.capture_id ?? order.id)}`
+  const news = `About the payment of ${payment}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   const isGivenBack = order.state === 'refunded'
   if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital: !isGivenBack })

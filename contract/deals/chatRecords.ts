@@ -18,6 +18,12 @@ export interface PayPalOrderStatus {
   shipping_info?: { name: string; address: string }
 }
 
+/**
+ * What names a payment on both phones. Somebody who stands between two honest people can copy everything else, and have the
+ * one pay him for what he gets from the other.
+ */
+export const paymentNumber = (transactionId: string) => transactionId.slice(-4)
+
 export interface MessageData {
   /** These two win over the message's own. */
   type?: string

@@ -1,3 +1,4 @@
+import { paymentNumber } from '../../../contract/deals/chatRecords'
 import type { MessageType } from '../../../contract/deals/messageTypes'
 import { type DerivedTopicState, type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
@@ -86,12 +87,8 @@ const PICK_UP_REQUESTED: DealButton[] = [
 export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topic'>) =>
   !!(topic?.counterValue || product?.price)
 
-/**
- * What names a payment on both phones. Somebody who stands between two honest people can copy everything else, and have the
- * one pay him for what he gets from the other.
- */
 export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
-  topic?.paypal_order_status?.transaction_id.slice(-4)
+  topic?.paypal_order_status && paymentNumber(topic.paypal_order_status.transaction_id)
 
 const CASH = 'interface.deal.cash'
 
