@@ -1,5 +1,4 @@
 import type { RecordOf } from '../../../contract/records'
-import { timeHelper } from '../../i18n/timeHelper'
 
 type Listing = Pick<RecordOf<'product'>, 'id' | 'edited_at'>
 
@@ -10,4 +9,4 @@ export const noteReading = ({ id, edited_at }: Listing) => readEdits.set(id, edi
 
 /** Whoever read a listing before its latest edit may be drawn into the chat by a message or an offer, and pay there. */
 export const isToBeRead = ({ id, edited_at }: Listing) =>
-  !!edited_at && timeHelper.isWithinOneWeekOld(edited_at) && readEdits.get(id) !== edited_at.getTime()
+  !!edited_at && readEdits.get(id) !== edited_at.getTime()

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { reference } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
-import { timeHelper } from '../../i18n/timeHelper'
 import { translate } from '../../i18n/translate'
 import { type DealBarView, dealBarOf } from './dealBarTable'
 import { wayToCancel } from './dealSteps'
@@ -23,8 +22,6 @@ const BUYER: DealBarView = {
 
 const free = sampleProduct('bike', { price: 0 })
 const job = { ...free, category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
-const editedDaysAgo = (days: number) =>
-  sampleProduct('bike', { edited_at: timeHelper.getDateBefore(days).toDate() })
 const paid = { derivedTopicState: 'accepted_with_paypal' } as const
 const ARGS = {
   NAME: 'Sam',
@@ -90,8 +87,7 @@ test.each<[Partial<DealBarView>, string | undefined]>([
     'interface.deal.cash',
   ],
   [paid, undefined],
-  [{ product: editedDaysAgo(2) }, 'interface.deal.edited'],
-  [{ product: editedDaysAgo(20) }, undefined],
+  [{ product: sampleProduct('bike', { edited_at: new Date() }) }, 'interface.deal.edited'],
 ])('the bar begins with what can be counted on: %o', (changes, lead) => {
   expect(dealBarOf({ ...BUYER, ...changes }).lead).toBe(lead)
 })
