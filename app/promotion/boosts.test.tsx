@@ -122,7 +122,7 @@ test('a boost ends by the clock of the back end, however far behind that of the 
 
   const later = new Date(Date.now() + 7_200_000).toUTCString()
   scriptBackend(() => Response.json({ result: {} }, { headers: { Date: later } }))
-  onTestFinished(() => learnServerTime(new Date().toUTCString()))
+  onTestFinished(() => learnServerTime(new Date().toUTCString(), Date.now()))
   await backendClient.call('fn')
   await wait(1)
   expect(screen.getByRole('button').textContent).toBe('Boost')

@@ -92,6 +92,7 @@ async function send<Result>(
     ...(call.accessToken && { Authorization: `Bearer ${call.accessToken}` }),
     ...(isJson && { 'Content-Type': 'application/json' }),
   }
+  const calledAt = Date.now()
   const { status, text, date } = await exchange(
     path,
     { method, headers, body: isJson ? JSON.stringify(toWire(body)) : body },
@@ -99,7 +100,7 @@ async function send<Result>(
     onProgress,
   )
   const answer = readAnswer(text)
-  if (answer) learnServerTime(date)
+  if (answer) learnServerTime(date, calledAt)
   if (status < 400 && answer?.result !== undefined) return answer.result as Result
   throw new RequestFailure({ code: answer?.error?.code, message: answer?.error?.message ?? '' }, status)
 }

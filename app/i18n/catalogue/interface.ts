@@ -29,7 +29,7 @@ export const interfaceTexts = {
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please keep the item, or get it back first.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only if the item is yours again and stays with you.',
+    'The buyer asks to cancel. Please press “Accept” only if the item is yours again and stays with you{IS_SHIPPING, select, true {, or the post has lost it} other {}}.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
   'interface.deal.buyer_cancels':
@@ -38,13 +38,13 @@ export const interfaceTexts = {
     'Unless the buyer presses “Reject”, the money goes back. Please keep the item until then.',
   'interface.deal.cash': 'This deal is in cash',
   'interface.deal.edited': 'Listing changed on {EDITED}, please read it again',
-  'interface.deal.has_paid': 'You have paid {PRICE} by PayPal, no. {NUMBER}',
+  'interface.deal.has_paid': 'Paid on {DAY}: {PRICE} by PayPal, no. {NUMBER}',
   'interface.deal.none': 'No deal in this chat yet',
   'interface.deal.offered': 'Your offer by PayPal stands. Please take it back before you pay in another way.',
   'interface.deal.paid': '{PRICE} by PayPal',
   'interface.deal.to_pay':
     'Not paid yet: {PRICE} by PayPal. To pay in another way, please cancel this deal first.',
-  'interface.deal.paid_in_person': '{PRICE} by PayPal, no. {NUMBER}',
+  'interface.deal.paid_in_person': 'PayPal holds {PRICE}, no. {NUMBER}',
   'interface.deal.paid_ahead':
     'The seller has your {PRICE}. Please pay nothing else, unless this deal has been cancelled first.',
   'interface.deal.set_apart': 'No deal can be made in this chat. Another piece needs a listing of its own.',
@@ -55,19 +55,19 @@ export const interfaceTexts = {
   'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
   'interface.deal.release': 'Release your {PRICE} to the seller?',
   'interface.deal.release_once':
-    'Please press “Yes” only once the item is yours, and the bold line on the phone of whoever gave it to you begins with “{PRICE} by PayPal, no. {NUMBER}”.',
+    'Please press “Yes” only once you have the item and take it along, and the bold line on the phone of whoever gave it to you begins with “PayPal holds {PRICE}, no. {NUMBER}”.',
   'interface.deal.not_released':
     'Please stay with the item until the buyer has confirmed and this line begins with “Released on”.',
   'interface.deal.released': 'Released on {TIME}: {PRICE} by PayPal, less fees',
   'interface.deal.check_account': 'Please check your PayPal account before you hand the item over.',
   'interface.deal.to_ship':
-    'Please press “Shipped” once it is on its way or the buyer has it. Otherwise the money goes back.',
+    'Please send it tracked, and then press “Shipped”. Otherwise the money goes back.',
   'interface.deal.shipping': 'You pay {PRICE} with shipping, and the seller gets it at once',
   'interface.deal.to_pay_shipping':
     'Not paid yet: {PRICE} with shipping, which the seller gets at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back by PayPal.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only if the item is yours and stays with you.',
+    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only if the item is yours and stays with you{IS_SHIPPING, select, true {, or the post has lost it} other {}}.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

@@ -114,6 +114,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
     NUMBER: paymentNumberOf(chat),
+    IS_SHIPPING: String(chat.topicIsShipping),
+    DAY: topic?.sold_at && timeHelper.format(topic.sold_at, 'D MMM'),
     TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
     EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }

@@ -162,8 +162,11 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   /** Two deals with one person can look alike but for the price. */
   private get price() {
-    const { product, topic } = this.props.chat
-    return { PRICE: formatListingPrice(product, topic?.counterValue) }
+    const { product, topic, topicIsShipping } = this.props.chat
+    return {
+      PRICE: formatListingPrice(product, topic?.counterValue),
+      IS_SHIPPING: String(topicIsShipping),
+    }
   }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
