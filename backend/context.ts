@@ -22,6 +22,8 @@ export interface Context extends Pick<Transaction, 'query' | 'onlyReads'> {
    * what the work under this key gave, or throws what it threw. So: not inside a `try`.
    */
   outside<Result>(key: string, work: (services: Services) => Promise<Result>): Promise<Result>
+  /** Slow work has been done outside. What may have taken money must not be refused for what the first run allowed. */
+  isResumed: boolean
 }
 
 /** Thrown through a transaction to end it while slow work is done. */
@@ -80,7 +82,9 @@ export async function createServices(settings: RunningSettings, database: Databa
             const effects: Parameters<Context['afterCommit']>[0][] = []
             const records = new RecordStore(query, columns, memory, asker?.caller?.id ?? 'server')
             const afterCommit: Context['afterCommit'] = (effect) => effects.push(effect)
-            const result = await work({ settings, query, onlyReads, records, afterCommit, outside })
+            const isResumed = doneOutside.size > 0
+            const context = { settings, query, onlyReads, records, afterCommit, outside, isResumed }
+            const result = await work(context)
             return { result, effects }
           },
           { kind, changesSchema: takesLong, asker },

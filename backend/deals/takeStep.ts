@@ -66,7 +66,7 @@ export async function demandOpenWay(deal: Deal, side: Side) {
   if (deal.chat.sold) return
   await demandOnSale(deal.context, deal.listing)
   await demandBuyer(deal)
-  await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
+  if (!deal.context.isResumed) await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 }
 
 async function wasTaken({ context, chat }: Deal, ids: Step['ids']) {
@@ -147,7 +147,7 @@ export async function takeStep(
   const { deal, side } = await openDeal(context, callerId, place, pastTime)
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
   if (await wasTaken(deal, given.ids)) return deal
-  if (pressedAt && Date.now() - pressedAt.getTime() > OLDEST_PRESS_MS)
+  if (!context.isResumed && pressedAt && Date.now() - pressedAt.getTime() > OLDEST_PRESS_MS)
     throw tellThePerson('This took too long. Please try again.')
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
   if (deal.chat.is_earlier_deal && !deal.chat.sold)

@@ -605,3 +605,13 @@ test('amounts have the decimals of their currency, and one that PayPal does not 
     })
   }
 })
+
+test('a seller who blocks the buyer while PayPal takes the money has sold all the same', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  const taking = payPal.nextTaking()
+  const accepting = deal.bySeller('sellerAcceptOffer_v2')
+  await taking
+  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
+  await accepting
+  expect(await chatOf(deal)).toMatchObject({ sold: true, state: 'accepted_with_paypal' })
+})
