@@ -22,7 +22,7 @@ import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
 import { isAnyUnsent } from '../payPal/accounts'
-import { isBeingPaid } from '../payPal/orders'
+import { demandNotBeingPaid } from '../payPal/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
 import { addressOf, geocoderFor } from '../places/geocoder'
@@ -152,8 +152,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
   if (isSold(stored)) throw namedRefusal('product_sold')
-  if (await isBeingPaid(call, item_id))
-    throw tellThePerson('PayPal has yet to confirm a payment for this item. Until then it cannot be changed.')
+  await demandNotBeingPaid(call, item_id)
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
   // Whoever has paid knows the item by its title.

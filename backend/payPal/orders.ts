@@ -3,6 +3,7 @@ import { typeless } from '../../contract/values'
 import type { Topic } from '../chats/members'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
+import { tellThePerson } from '../refusals'
 import { demandAccessToMoney, demandPayPal, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import {
@@ -53,13 +54,14 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** Whether PayPal examines a payment for the listing. */
-export const isBeingPaid = async ({ query }: Context, product_id: string) =>
-  (
-    await query(
-      sql`select from paypal_order where ${isOf({ product_id })} and ${IS_OPEN} and awaited_at is not null`,
-    )
-  ).length > 0
+/** Refuses while PayPal examines a payment for the listing. */
+export async function demandNotBeingPaid({ query }: Context, product_id: string) {
+  const awaited = await query(
+    sql`select from paypal_order where ${isOf({ product_id })} and ${IS_OPEN} and awaited_at is not null`,
+  )
+  if (awaited.length > 0)
+    throw tellThePerson('PayPal has yet to confirm a payment for this item. Until then it cannot be changed.')
+}
 
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {

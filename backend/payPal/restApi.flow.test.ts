@@ -306,9 +306,12 @@ test.each([
       Object.assign(payPal.faults, fault)
       await lookAgain()
     }
-    await expect(deal.seller.call('tolvane:sellitem_edit_item', editOf(deal))).rejects.toThrow(
-      'cannot be changed',
-    )
+    const removal = { product_typeless_id: deal.listing._id, reason: 'keep', remark: {} } as const
+    for (const press of [
+      () => deal.seller.call('tolvane:sellitem_edit_item', editOf(deal)),
+      () => deal.seller.call('tolvane:removeListedProduct_v2', removal),
+    ])
+      await expect(press()).rejects.toThrow('cannot be changed')
     expect(await chatOf(deal)).toMatchObject({
       state: 'pay_via_paypal',
       has_paypal_order: true,
