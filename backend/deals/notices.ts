@@ -122,9 +122,8 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
   return chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
 }
 
-/** West of here the day begins later: nobody may be told of a day on which it is too late for them. */
 const dayOf = (time: Date) =>
-  time.toLocaleDateString('en-GB', { weekday: 'long', day: 'numeric', month: 'long', timeZone: 'Etc/GMT+12' })
+  time.toLocaleDateString('en-GB', { weekday: 'long', day: 'numeric', month: 'long', timeZone: 'UTC' })
 
 /** A letter may come late, and some deals have less than a week left. */
 async function timeLeft({ context, chat, now }: Deal) {

@@ -31,11 +31,11 @@ function showLatest() {
     showLatest()
     work?.()
   }
-  const { title = '', message } = alert
-  const isLong = (title ?? '').length > LONGEST_TITLE
+  const title = alert.title ?? ''
+  const isLong = title.length > LONGEST_TITLE
   Alert.alert(
-    isLong ? '' : (title ?? ''),
-    (isLong ? [title, message].filter(Boolean).join('\n\n') : message) ?? undefined,
+    isLong ? '' : title,
+    (isLong ? [title, alert.message].filter(Boolean).join('\n\n') : alert.message) ?? undefined,
     alert.buttons.map(({ text, onPress }) => ({ text, onPress: answer(onPress) })),
     { cancelable: alert.cancelable, onDismiss: answer(alert.onDismiss) },
   )
