@@ -24,6 +24,7 @@ import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
 import {
   payPalFailures,
+  payPalNews,
   payPalProgress,
   payPalSessions,
   payPalTables,
@@ -105,4 +106,5 @@ export const migrations: Record<string, string> = {
     delete from former_address where not is_verified;
     alter table former_address alter column is_verified set default true`,
   formerPasswordTable,
+  payPalNews,
 }

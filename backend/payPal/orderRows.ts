@@ -45,6 +45,8 @@ export interface Order extends Terms {
   tries: number
   /** How many payouts and refunds PayPal had accepted and then not carried out. */
   failures: number
+  /** What the chat was last told of money without a deal. */
+  told: string | null
 }
 
 /** Without a buyer, the orders of everybody on the listing. */

@@ -55,6 +55,8 @@ export const payPalWaits = `
 /** The digest of the session in which somebody began to link an account. */
 export const payPalSessions = 'alter table paypal_onboarding add begun_in text'
 
+export const payPalNews = 'alter table paypal_order add told text'
+
 /** Marks the sold chats whose money is on its way back. A former release noted that in `paypal_order` alone. */
 export const tellWaits = sql`
   update topic set fields = fields || jsonb_build_object('has_paypal_order', not is_awaited), ${TOUCHED}

@@ -132,7 +132,11 @@ async function takeReserved({ database, settings }: Services, id: string, fee: n
   if (!order.authorization_id) return { error: SELLER_MUST_ACT }
   const taking = await take(settings.payPal, order)
   const { captureId } = taking
-  if (captureId) await database.query(sql`update paypal_order set capture_id = ${captureId} where id = ${id}`)
+  // If the order has ended meanwhile, the money has no deal.
+  if (captureId)
+    await database.query(sql`
+      update paypal_order set capture_id = ${captureId}, due_at = case state when 'void' then now() else due_at end
+      where id = ${id}`)
   return taking
 }
 
@@ -221,19 +225,24 @@ async function tellOfPayout(context: Context, chat: Topic) {
 
 export const GIVEN_BACK = 'has given it back to the buyer'
 
+const PAID_OUT = 'has paid it out'
+
+const GOES_BACK =
+  'has taken it, but there is no deal for it now. It goes back to the buyer. Please do not pay again until it is there'
+
 /**
- * Support writes into the chat what has become of a payment. Unless it was refunded, the operator's log says so too,
- * and asks to see to it where no deal waits for the money.
+ * Support writes into the chat what has become of a payment. Unless the buyer has it back, or will have, the
+ * operator's log says so too, and asks to see to it where no deal waits for the money.
  */
 export async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
-  const listing = await context.records.require('product', order.product_id)
   // What people have written themselves must not stand in Support's sentence.
   const payment = `${formatPrice(Number(order.amount), order.currency)}, no. ${paymentNumber(order.capture_id ?? order.id)}`
   const news = `About the payment of ${payment}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
-  const isGivenBack = order.state === 'refunded'
+  const isGivenBack = outcome === GIVEN_BACK && ['refunded', 'void'].includes(order.state)
   if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital: !isGivenBack })
-  if (isGivenBack) return
+  if (isGivenBack || outcome === GOES_BACK) return
+  const listing = await context.records.require('product', order.product_id)
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
   const id = order.capture_id ?? order.authorization_id
@@ -253,29 +262,26 @@ const MOST_FAILED_REFUNDS = 3
 
 /**
  * Money without a deal that PayPal refuses to give back is asked for every day, or a seller would only have to refuse
- * once, until PayPal gives back no more after 180 days. The failures show that both were told.
+ * once, until PayPal gives back no more after 180 days.
  */
-const ASKED_DAILY = sql`
-  due_at = case when created_at > now() - interval '180 days' then now() + interval '1 day' end,
-  failures = greatest(failures, ${MOST_FAILED_REFUNDS})`
-
-const SETTLED = sql`due_at = null`
+const TOMORROW = sql`
+  case when capture_id is not null and created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
 
-async function moveMoney(
-  { database, settings }: Services,
-  order: Order,
-  move: typeof release,
-): Promise<Journey> {
+type Mover = (...them: Parameters<typeof release>) => Promise<boolean | string | null>
+
+async function moveMoney(services: Services, order: Order, move: Mover): Promise<Journey> {
+  const { database, settings } = services
   const { id, tries, failures } = order
   if (!settings.payPal) return 'underWay'
   try {
     const answer = await move(settings.payPal, order)
-    if (answer === true) return 'arrived'
-    // The reserved money was taken after all: the next look gives it back.
-    if (answer) await database.query(sql`update paypal_order set capture_id = ${answer} where id = ${id}`)
+    if (typeof answer === 'boolean') return answer ? 'arrived' : 'underWay'
+    await database.query(sql`update paypal_order set capture_id = ${answer} where id = ${id}`)
+    // Either nothing was taken after all, or what was only to be released.
+    return answer === null ? 'arrived' : moveMoney(services, { ...order, capture_id: answer }, refund)
   } catch (error) {
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
@@ -305,7 +311,8 @@ export async function askForReturn(context: Context, order: Order, chat: Topic, 
   const isLeftOver = !isBack && !mayStand
   const state = isBack ? 'refunded' : isLeftOver ? 'void' : order.state
   await context.query(sql`
-    update paypal_order set awaited_at = null, tries = 0, state = ${state}, ${isLeftOver ? ASKED_DAILY : SETTLED}
+    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isLeftOver ? TOMORROW : null},
+      told = ${isBack ? GIVEN_BACK : journey.ended}
     where id = ${order.id}`)
   const next = mayStand ? 'The deal stands, and can be cancelled again later' : 'It is asked again every day'
   const outcome =
@@ -327,19 +334,22 @@ async function settle(services: Services, id: string) {
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
   const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
   const journey = await moveMoney(services, order, move)
-  if (journey === 'underWay') return
-  const isRefused = move === refund && journey !== 'arrived' && journey.ended !== GIVEN_BACK
-  const wasRefused = order.failures >= MOST_FAILED_REFUNDS
+  const isUnderWay = journey === 'underWay'
+  const isPayout = order.state === 'paid'
+  if (isUnderWay && isPayout) return
+  const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
+  const news = isUnderWay ? GOES_BACK : journey === 'arrived' ? atEnd : journey.ended
+  const nextTry = isUnderWay ? sql`due_at` : isPayout || news === GIVEN_BACK ? null : TOMORROW
   await services.transaction(async (context) => {
+    // That reserved money is still to be released is no news.
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set ${isRefused ? ASKED_DAILY : SETTLED}
-      where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
-    if (!settled || (isRefused && wasRefused)) return
+      update paypal_order set due_at = ${nextTry}, told = ${news}
+      where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null
+        and (capture_id is not null or not ${isUnderWay}) returning *`)
+    if (!settled || news === order.told) return
     const chat = await chatOf(context, settled)
-    if (journey !== 'arrived') await tellOf(context, settled, journey.ended, chat)
-    else if (chat && settled.state === 'paid') await tellOfPayout(context, chat)
-    else if (wasRefused && move === refund)
-      await tellOf(context, { ...settled, state: 'refunded' }, GIVEN_BACK, chat)
+    if (news !== PAID_OUT) await tellOf(context, settled, news, chat)
+    else if (chat) await tellOfPayout(context, chat)
   })
 }
 

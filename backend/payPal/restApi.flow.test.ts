@@ -350,16 +350,23 @@ function editOf({ listing }: TestDeal): ListingEdit {
   }
 }
 
-test('the examined payment of somebody who is blocked meanwhile makes no deal, and goes back', async () => {
+test('the examined payment of somebody who is blocked meanwhile makes no deal, and both read how it goes back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
   payPal.faults.captureStatus = 'PENDING'
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
   await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
   payPal.faults.captureStatus = 'COMPLETED'
-  for (let look = 0; look < 3; look++) await lookAgain()
+  payPal.faults.onTheWay = ['PENDING', 'PENDING', 'PENDING', 'PENDING']
+  for (let look = 0; look < 4; look++) await lookAgain()
   expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
+  const news = (await messagesIn(deal)).slice(0, 3).map(({ type, content }) => `${type} ${content}`)
+  expect(news).toEqual([
+    expect.stringContaining('has given it back to the buyer'),
+    expect.stringContaining('Please do not pay again until it is there'),
+    expect.stringContaining('system:auto_settlement'),
+  ])
 })
 
 test.each([false, true])(
@@ -387,7 +394,7 @@ test.each([false, true])(
   },
 )
 
-test('of money that was taken for no deal and stays with the seller both hear, whatever they agreed since', async () => {
+test('of money that was taken for no deal both hear at once, and again when the seller gives it back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
@@ -398,11 +405,12 @@ test('of money that was taken for no deal and stays with the seller both hear, w
   // PayPal may have been out of reach for two days.
   await query(sql`update paypal_order set tries = 50 where product_id = ${deal.listing._id}`)
   await lookAgain()
+  expect((await messagesIn(deal))[0]?.content).toContain('The buyer can open a case there')
   await deal.bySeller('sellerAcceptOffer_v2')
   await submitPage(await checkOut(deal))
   await deal.byBuyer('buyer_pay_with_paypal')
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:seller_pay_with_paypal'])
+  expect((await typesIn(deal))[0]).toBe('system:seller_pay_with_paypal')
   expect(told()).toEqual([expect.stringContaining('£30')])
 
   payPal.faults.refusals = {}

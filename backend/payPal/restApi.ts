@@ -421,8 +421,8 @@ export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
-/** Returns whether the buyer has the money that was taken. */
-export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
+/** Returns whether the buyer has the money that was taken, or null if PayPal has not let the payment through. */
+export async function refund(api: PayPalSettings, it: Order): Promise<boolean | null> {
   const path = `/v2/payments/captures/${it.capture_id}`
   try {
     // The seller gives back what they got, the marketplace its fee.
@@ -433,7 +433,8 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
     // A lost answer decides nothing.
     if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
     const { status } = await ask(api, path, capture)
-    if ([...NOTHING_TAKEN, 'REFUNDED'].includes(status)) return true
+    if (NOTHING_TAKEN.includes(status)) return null
+    if (status === 'REFUNDED') return true
     // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
     if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
     throw error
