@@ -5,8 +5,8 @@ import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
 import { findTopic } from '../chats/topics'
 import { demandConfirmedAddress, demandPayPal, linkedAccountOf } from '../payPal/accounts'
-import type { Terms } from '../payPal/orderRows'
-import { approvalAddress, voidOrders } from '../payPal/orders'
+import { isOf, type Terms } from '../payPal/orderRows'
+import { approvalAddress, demandNotBeingPaid, voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import type { Listing } from './Deal'
@@ -29,6 +29,7 @@ async function buyersDeal(call: Call, topicId: string, ...states: TopicState[]) 
   if (side !== 'buyer') throw notAllowed()
   await demandOpenWay(deal, side)
   if (!states.some((state) => state === deal.seenBy(side))) throw namedRefusal('unexpected_topic_state')
+  await demandNotBeingPaid(call, isOf(deal.terms))
   return deal
 }
 

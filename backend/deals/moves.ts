@@ -66,6 +66,8 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 
 /** An address may have been changed, and not been confirmed, since the account was linked. */
 export const needsPayPal: Move = async (deal, { price = deal.price }) => {
+  // PayPal may have taken the money by now.
+  if (deal.context.isResumed) return
   await demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
   await demandConfirmedAddress(deal.context, deal.idOf('owner'))
 }
@@ -178,6 +180,8 @@ export const pays: Move = async (deal, { ids }) => {
   const isOffer = [deal.chat.state, deal.chat.prev_state].includes('buyer_offering_paypal')
   return payAndSell(deal, order, isOffer ? 'owner' : 'buyer', ids.main)
 }
+
+export const takesMoney = (move: Move) => move === pays || move === acceptsPayPalOffer
 
 // The owner marks the listing as sold
 

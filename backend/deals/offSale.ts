@@ -7,6 +7,7 @@ import { findRepeat } from '../chats/postMessages'
 import { findTopic } from '../chats/topics'
 import type { Context } from '../context'
 import { requireOwnListing } from '../listings/audience'
+import { isOf } from '../payPal/orderRows'
 import { demandNotBeingPaid } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
 import { isBlockBetween } from '../people/people'
@@ -36,7 +37,7 @@ export async function removeListing(call: Call, productId: string) {
   const listing = await requireOwnListing(call, productId)
   if (listing.disabled) return undefined
   if (isSold(listing)) throw namedRefusal('product_sold')
-  await demandNotBeingPaid(call, productId)
+  await demandNotBeingPaid(call, isOf({ product_id: productId }))
   const chats = await takeOffSale(call, listing)
   await recountDeals(call, [call.caller.id])
   return chats

@@ -2,10 +2,11 @@ import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listing
 import type { RecordOf } from '../../contract/records'
 import { spendAllowance } from '../api/allowances'
 import type { Context } from '../context'
+import { sql } from '../database/sql'
 import { unquoted } from '../notices/quoting'
 import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
-import { capture, refundPayment } from '../payPal/orders'
+import { capture, demandNotBeingPaid, refundPayment } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
 import { type Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
@@ -34,8 +35,15 @@ export async function sellAll(deal: Deal, acceptedPrice?: number) {
   await sellOutright(deal, acceptedPrice)
 }
 
+const isLastPiece = ({ inventory_state, inventory }: Listing) =>
+  inventory_state !== 'ever_green' && (inventory_state !== 'quantity' || (inventory ?? 0) <= 1)
+
+const demandNobodyElsePays = ({ context, terms: { product_id, buyer_id } }: Deal) =>
+  demandNotBeingPaid(context, sql`product_id = ${product_id} and buyer_id <> ${buyer_id}`)
+
 /** The listing goes to this buyer. `acceptedPrice` is that of an offer. */
 async function sellOutright(deal: Deal, acceptedPrice?: number) {
+  if (!deal.payment) await demandNobodyElsePays(deal)
   const { product_buyer: buyer } = deal.chat
   await deal.changeListing({ product_status: STATUS_SOLD, buyer, acceptedCounterOffer: acceptedPrice })
   const { display_full_name } = await deal.context.records.require('tolvane_user', buyer.id)
@@ -49,12 +57,13 @@ async function sellOutright(deal: Deal, acceptedPrice?: number) {
 export async function sell(deal: Deal, acceptedPrice?: number) {
   const { inventory_state, inventory } = deal.listing
   const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
+  const isLast = isLastPiece(deal.listing)
   deal.set({ sold: true, sold_at: deal.now })
   if (stock > 0) {
     deal.set({ took_from_stock: 1 })
     await deal.changeListing({ inventory: stock - 1 })
   }
-  if (inventory_state !== 'ever_green' && stock <= 1) await sellOutright(deal, acceptedPrice)
+  if (isLast) await sellOutright(deal, acceptedPrice)
 }
 
 /** For a listing whose stock turns out to be gone already: it counts as sold to the last of its buyers. */
@@ -79,6 +88,7 @@ export async function payAndSell(
   by: Side,
   id?: string,
 ): Promise<Refusal | undefined> {
+  if (order.begun !== 'taking' && isLastPiece(deal.listing)) await demandNobodyElsePays(deal)
   const outcome = await capture(deal.context, order, deal.idOf('owner'))
   if (outcome === 'examined') {
     deal.set({ state: 'pay_via_paypal', has_paypal_order: true })

@@ -10,11 +10,13 @@ import { ensureTopic } from '../chats/topics'
 import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
+import { isOf } from '../payPal/orderRows'
+import { demandNotBeingPaid } from '../payPal/orders'
 import { awaitedOrder } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
-import { endsByItself, endsWithMoney, type Move, pays, type Step } from './moves'
+import { endsByItself, endsWithMoney, type Move, pays, type Step, takesMoney } from './moves'
 import { notifyOfStep } from './notices'
 import { marksAsSold, mayTake, type StepName, TRANSITIONS, transitionFor, WAYS_OUT } from './transitions'
 
@@ -61,12 +63,15 @@ async function demandBuyer({ context, chat }: Deal) {
     throw tellThePerson('This buyer is not on Tolvane at the moment, so there is nobody to make a deal with')
 }
 
-/** Nobody can agree with somebody who is gone or blocked. A deal that is agreed already goes on all the same. */
+/**
+ * Nobody can agree with somebody who is gone or blocked. A deal that is agreed already goes on all the same, and so does
+ * one for which PayPal may have taken the money by now.
+ */
 export async function demandOpenWay(deal: Deal, side: Side) {
-  if (deal.chat.sold) return
+  if (deal.chat.sold || deal.context.isResumed) return
   await demandOnSale(deal.context, deal.listing)
   await demandBuyer(deal)
-  if (!deal.context.isResumed) await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
+  await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 }
 
 async function wasTaken({ context, chat }: Deal, ids: Step['ids']) {
@@ -155,6 +160,7 @@ export async function takeStep(
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')
+  if (!transition.does.some(takesMoney)) await demandNotBeingPaid(context, isOf(deal.terms))
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
   const step = { ...given, side }

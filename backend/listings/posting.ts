@@ -22,6 +22,7 @@ import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
 import { isAnyUnsent } from '../payPal/accounts'
+import { isOf } from '../payPal/orderRows'
 import { demandNotBeingPaid } from '../payPal/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
@@ -152,7 +153,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
   if (isSold(stored)) throw namedRefusal('product_sold')
-  await demandNotBeingPaid(call, item_id)
+  await demandNotBeingPaid(call, isOf({ product_id: item_id }))
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
   // Whoever has paid knows the item by its title.

@@ -54,12 +54,12 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** Refuses while PayPal examines a payment for the listing. */
-export async function demandNotBeingPaid({ query }: Context, product_id: string) {
-  const awaited = await query(
-    sql`select from paypal_order where ${isOf({ product_id })} and ${IS_OPEN} and awaited_at is not null`,
+/** Refuses while PayPal takes or examines one of these payments, so that what it is for does not end meanwhile. */
+export async function demandNotBeingPaid({ query }: Context, which: Sql) {
+  const begun = await query(
+    sql`select from paypal_order where ${which} and state = 'approved' and begun = 'taking'`,
   )
-  if (awaited.length > 0)
+  if (begun.length > 0)
     throw tellThePerson('PayPal has yet to confirm a payment for this item. Until then it cannot be changed.')
 }
 
@@ -122,8 +122,8 @@ export async function capture(context: Context, order: Order, payeeId: string): 
   const { payPal } = context.settings
   const payee = await linkedAccountOf(context, payeeId)
   const isLinked = payee && order.payee === (payPal ? payee.merchant_id : null)
-  // A payment that PayPal is examining goes on, even if the owner has linked another account since.
-  if (!isLinked && !order.awaited_at) return { error: payee ? ORDER_HAS_ENDED : SELLER_MUST_ACT }
+  // A payment that has begun goes on, even if the owner has linked another account since.
+  if (!isLinked && order.begun !== 'taking') return { error: payee ? ORDER_HAS_ENDED : SELLER_MUST_ACT }
   const percent = Number(await commission(context)) || 0
   const standIn = payee?.refuses_payments
     ? { error: SELLER_MUST_ACT }

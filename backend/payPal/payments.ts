@@ -29,6 +29,7 @@ import {
   reserve,
   SELLER_MUST_ACT,
   saysNo,
+  type Taking,
   take,
 } from './restApi'
 
@@ -130,7 +131,11 @@ async function takeReserved({ database, settings }: Services, id: string, fee: n
     where id = ${id} and state = 'approved' returning *`)
   if (!order || !settings.payPal) return { error: ORDER_HAS_ENDED }
   if (!order.authorization_id) return { error: SELLER_MUST_ACT }
-  const taking = await take(settings.payPal, order)
+  // Without an answer nobody knows whether it has the money: the deal waits until PayPal tells.
+  const taking = await take(settings.payPal, order).catch((error): Taking => {
+    logFailure(`Taking the payment of ${id}`, error)
+    return {}
+  })
   const { captureId } = taking
   // If the order has ended meanwhile, the money has no deal.
   if (captureId)
@@ -267,6 +272,10 @@ const MOST_FAILED_REFUNDS = 3
 const TOMORROW = sql`
   case when capture_id is not null and created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
+const NO_OTHER_WAY = 'Please give the money back in no other way'
+
+const ASKED_AGAIN = `It is asked again every day. ${NO_OTHER_WAY}`
+
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
 
@@ -314,11 +323,8 @@ export async function askForReturn(context: Context, order: Order, chat: Topic, 
     update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isLeftOver ? TOMORROW : null},
       told = ${isBack ? GIVEN_BACK : journey.ended}
     where id = ${order.id}`)
-  const next = mayStand ? 'The deal stands, and can be cancelled again later' : 'It is asked again every day'
-  const outcome =
-    isBack || journey.ended === GIVEN_BACK
-      ? GIVEN_BACK
-      : `${journey.ended}. ${next}. Please give the money back in no other way`
+  const next = mayStand ? `The deal stands, and can be cancelled again later. ${NO_OTHER_WAY}` : ASKED_AGAIN
+  const outcome = isBack || journey.ended === GIVEN_BACK ? GIVEN_BACK : `${journey.ended}. ${next}`
   await tellOf(context, { ...order, state, ...(isLeftOver && { awaited_at: null }) }, outcome, chat)
   return journey
 }
@@ -339,7 +345,8 @@ async function settle(services: Services, id: string) {
   if (isUnderWay && isPayout) return
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
   const news = isUnderWay ? GOES_BACK : journey === 'arrived' ? atEnd : journey.ended
-  const nextTry = isUnderWay ? sql`due_at` : isPayout || news === GIVEN_BACK ? null : TOMORROW
+  const isRefused = !isPayout && ![GOES_BACK, GIVEN_BACK].includes(news)
+  const nextTry = isUnderWay ? sql`due_at` : isRefused ? TOMORROW : null
   await services.transaction(async (context) => {
     // That reserved money is still to be released is no news.
     const [settled] = await context.query<Order>(sql`
@@ -348,7 +355,9 @@ async function settle(services: Services, id: string) {
         and (capture_id is not null or not ${isUnderWay}) returning *`)
     if (!settled || news === order.told) return
     const chat = await chatOf(context, settled)
-    if (news !== PAID_OUT) await tellOf(context, settled, news, chat)
+    const isAskedAgain = isRefused && settled.due_at !== null
+    if (news !== PAID_OUT)
+      await tellOf(context, settled, isAskedAgain ? `${news}. ${ASKED_AGAIN}` : news, chat)
     else if (chat) await tellOfPayout(context, chat)
   })
 }

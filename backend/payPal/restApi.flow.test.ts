@@ -394,29 +394,35 @@ test.each([false, true])(
   },
 )
 
-test('of money that was taken for no deal both hear at once, and again when the seller gives it back', async () => {
+test('of money that stays with the seller without a deal both hear at once, and again when it is back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-  payPal.faults.lostAnswers = 1
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('PayPal does not answer')
-  payPal.faults.lostAnswers = 0
-  const { query } = backend.services.database
-  // PayPal may have been out of reach for two days.
-  await query(sql`update paypal_order set tries = 50 where product_id = ${deal.listing._id}`)
-  await lookAgain()
-  expect((await messagesIn(deal))[0]?.content).toContain('The buyer can open a case there')
-  await deal.bySeller('sellerAcceptOffer_v2')
-  await submitPage(await checkOut(deal))
-  await deal.byBuyer('buyer_pay_with_paypal')
-  for (let look = 0; look < 2; look++) await lookAgain()
-  expect((await typesIn(deal))[0]).toBe('system:seller_pay_with_paypal')
+  payPal.faults.captureStatus = 'PENDING'
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
+  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
+  payPal.faults.captureStatus = 'COMPLETED'
+  const newest = async () => (await messagesIn(deal))[0]?.content
+  for (let look = 0; look < 3; look++) await lookAgain()
+  expect(await newest()).toContain('is asked again every day. Please give the money back in no other way')
   expect(told()).toEqual([expect.stringContaining('£30')])
 
   payPal.faults.refusals = {}
   await lookAgain()
-  const { content } = (await messagesIn(deal))[0] ?? {}
-  expect(content).toContain('has given it back to the buyer')
+  expect(await newest()).toContain('has given it back to the buyer')
+})
+
+test('a payment whose answer is lost makes its deal as soon as PayPal tells of it', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))
+  payPal.faults.lostAnswers = 1
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
+  await expect(deal.bySeller('cancel_deal')).rejects.toThrow('unexpected_topic_state')
+  await backend.services.backgroundDone()
+  payPal.faults.lostAnswers = 0
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ sold: true, state: 'accepted_with_paypal' })
+  expect(await moneyOf(deal)).toBe('taken')
 })
 
 test('a seller whose account stops the money when it is to be reserved hears so, and nobody pays again before', async () => {
@@ -617,12 +623,28 @@ test('amounts have the decimals of their currency, and one that PayPal does not 
   }
 })
 
-test('a seller who blocks the buyer while PayPal takes the money has sold all the same', async () => {
+test('while PayPal takes the money, nobody ends what it is for, and whatever else a seller does, it is sold', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
-  const taking = payPal.nextTaking()
-  const accepting = deal.bySeller('sellerAcceptOffer_v2')
-  await taking
-  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
-  await accepting
+  const { seller, buyer, listing } = deal
+  const other = await new TestDeal(listing, seller, await personOn(backend)).reach('offered')
+  payPal.faults.captureStatus = 'PENDING'
+  const meanwhile = async () => {
+    payPal.faults.captureStatus = 'COMPLETED'
+    await seller.call('tolvane:paypal_disconnect')
+    await seller.call('tolvane:block_user', { tolvane_user_typed_id: buyer.reference.id })
+    return Promise.allSettled([
+      deal.bySeller('seller_reject_paypal_offer'),
+      deal.byBuyer('buyerCancelOffer_v2'),
+      other.bySeller('sellerAcceptOffer_v2'),
+      deal.removeListing(),
+    ])
+  }
+  const outcomes = new Promise((resolve) => {
+    payPal.duringNextLook(async () => resolve(await meanwhile()))
+  })
+  await deal.bySeller('sellerAcceptOffer_v2')
+  const refused = { reason: { message: expect.stringContaining('has yet to confirm a payment') } }
+  expect(await outcomes).toMatchObject([refused, refused, refused, refused])
   expect(await chatOf(deal)).toMatchObject({ sold: true, state: 'accepted_with_paypal' })
+  expect(await moneyOf(deal)).toBe('taken')
 })

@@ -338,7 +338,7 @@ const capture = z.object({
 })
 
 /** What was taken, or why it was not. Money that PayPal still examines has an id too, and is taken or given back later. */
-type Taking = { captureId?: string } & (
+export type Taking = { captureId?: string } & (
   | { payment: PayPalOrderStatus['payment']; error?: undefined }
   | { payment?: undefined; error?: { issue: string; description: string } }
 )
