@@ -22,14 +22,32 @@ async function visitorAndAccount(offer: Offer = {}) {
 }
 
 test.each<[string, Stage, StepName]>([
-  ['an offer', 'offered', 'sellerAcceptOffer_v2'],
   ['a purchase', 'agreed', 'sellerConfirmItemExchanged_v3'],
   ['a payment', 'paid', 'seller_exchanged_in_person'],
-])('%s made before the login goes on in the account, with what that had written', async (_, stage, next) => {
+])(
+  '%s made before the login goes on in the account, beside what that had written',
+  async (_, stage, next) => {
+    const { seller, visitor, account, dealOf, logIn, write } = await visitorAndAccount()
+    await write(account, 'Is it still there?')
+    const deal = await dealOf(visitor).reach(stage)
+    const said = await deal.story()
+    await logIn()
+    const own = Object.assign(dealOf(account), { topicId: deal.topicId })
+    expect(await own.story()).toEqual(said)
+    for (const person of [account, seller]) expect(await inboxOf(person)).toHaveLength(2)
+    await own.bySeller(next)
+    expect(await own.storedChat()).toMatchObject({ sold: true, product_buyer: account.reference })
+    expect(await own.storedListing()).toMatchObject({ buyer: account.reference })
+    await write(account, 'See you at six')
+    expect((await own.story()).at(-1)).toBe('buyer normal See you at six')
+  },
+)
+
+test('an offer made before the login goes on in the account, with what that had written', async () => {
   const { seller, visitor, account, dealOf, logIn, write } = await visitorAndAccount()
   await write(account, 'Is it still there?')
   await write(seller, 'It is')
-  const deal = await dealOf(visitor).reach(stage)
+  const deal = await dealOf(visitor).reach('offered')
   const said = await deal.story()
   const accountsPhone = await account.subscribe(account.channel)
   await logIn()
@@ -49,7 +67,7 @@ test.each<[string, Stage, StepName]>([
   ])
   expect(await inboxOf(account)).toMatchObject([{ topic: { id: `topic/${deal.topicId}` } }])
   expect(await inboxOf(seller)).toMatchObject([{ topic: { id: `topic/${deal.topicId}` } }])
-  await own.bySeller(next)
+  await own.bySeller('sellerAcceptOffer_v2')
   expect(await own.storedChat()).toMatchObject({ sold: true, product_buyer: account.reference })
   expect(await own.storedListing()).toMatchObject({ buyer: account.reference, topic_count: 1 })
   await write(account, 'See you at six')
@@ -185,6 +203,16 @@ test('what a login overtakes goes along all the same', async () => {
       ])
     }),
   )
+})
+
+test('long after a login nobody speaks for the account with the token that the visitor had', async () => {
+  const { visitor, account, listing, logIn } = await visitorAndAccount()
+  await logIn()
+  await runSql`update session set created_at = now() - interval '3 minutes' where person_id = ${account.id}`
+  await expect(writingAbout(listing, visitor.id)(visitor, 'Send it to 5 Crook Road')).rejects.toThrow(
+    'reload',
+  )
+  expect(await records.find('topic', { product: referenceTo(listing) })).toEqual([])
 })
 
 test('a begun chat takes the place of an empty one, with its preview, and blocks follow both ways', async () => {

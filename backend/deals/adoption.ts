@@ -9,7 +9,7 @@ import { json, sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
-import { firstStepOf, lastStepOf } from './timeline'
+import { lastStepOf } from './timeline'
 
 const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
 
@@ -19,7 +19,7 @@ const outweighs = (one: Topic, other: Topic) =>
 
 /**
  * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
- * unless that has gone on beside a deal. Returns those chats of the account that took in one of the visitor's.
+ * unless that has an agreed deal. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -34,23 +34,13 @@ async function joinChats(context: Context, { from, to }: Move) {
     if (!accounts) continue
     // Where nothing tells them apart, the account's goes on: its phones, letters and notifications know it.
     const [into, ended] = outweighs(visitors, accounts) ? [visitors, accounts] : [accounts, visitors]
-    // What people have written since the first offer may be about another piece, for which the deal would then speak.
-    const hasGoneOn =
-      into.sold &&
-      (await records.findOne(
-        'message',
-        sql`topic = ${ended._id} and fields->>'type' not like 'system:%'
-          and _created_at > ${new Date(firstStepOf(into) || 0)}`,
-      ))
     await stepBack(context, ended)
     const left = await records.require('topic', ended._id)
-    if (ended.sold || hasGoneOn) {
+    // The other chat may be about another piece, for which the deal would then speak.
+    if (into.sold) {
       await records.update(left, { is_earlier_deal: true })
       continue
     }
-    // The ended chat says that the listing went to somebody else, but it went to this person.
-    if (into.sold)
-      await records.deleteWhere('message', sql`topic = ${left._id} and fields->>'type' = 'system:item_sold'`)
     await mergeChats(context, { from: left, into })
     if (into === accounts) joined.push(into._id)
   }

@@ -17,7 +17,6 @@ function timelineStep(message: RecordOf<'message'>): TimelineStep {
   }
 }
 
-export const firstStepOf = ({ timeline }: Topic) => timeline?.at(-1)?._created_at ?? ''
 export const lastStepOf = ({ timeline }: Topic) => timeline?.[0]?._created_at ?? ''
 
 /** The timeline with the steps that these messages record, the latest first. */
