@@ -2,7 +2,7 @@ import { refuse, spendAllowance, spendOwnIfLeft } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
-import { sendMail, sendSms } from '../notices/outbox'
+import { mailboxOf, sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
 
 export const LINK_LIFE = '24 hours'
@@ -31,9 +31,7 @@ export type LinkPurpose = keyof typeof MESSAGES
  */
 export async function sendLink(context: Context, purpose: LinkPurpose, { personId, address: to }: Link) {
   const { query, settings, network } = context
-  // Most mailboxes take whatever is sent to "name+anything". It must not use up what is there for the name alone.
-  const mailbox = to.toLowerCase().replace(/\+.*@/, '+@')
-  await spendAllowance(context, 'linksToReceiver', `${purpose} ${mailbox}`)
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${mailboxOf(to)}`)
   if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)

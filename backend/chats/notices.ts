@@ -6,7 +6,7 @@ import { isConfirmed, spendIfLeft } from '../api/allowances'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
+import { canSendMail, canSendSms, mailboxOf, sendMail, trySms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, type Receivers, sendPush } from '../notices/push'
 import { excerpt, nameOf, unquoted } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
@@ -213,7 +213,8 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
     const isNewsOfDeal = mail.isEnding || mail.isVital
     const isFree = claimed.isVerified && !isNewsOfDeal
     // Messages must not use up what is there for the end of a deal.
-    const subject = isNewsOfDeal ? claimed.address : `${claimed.address} messages`
+    const mailbox = mailboxOf(claimed.address)
+    const subject = isNewsOfDeal ? mailbox : `${mailbox} messages`
     if (isFree || (await spendIfLeft(context, share, subject))) due.push(claimed)
   }
   if (due.length === 0) return
