@@ -29,7 +29,7 @@ export const interfaceTexts = {
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please keep the item, or get it back first.',
   'interface.deal.asked_by_buyer':
-    'The buyer asks to cancel. Please press “Accept” only if the item is yours again and stays with you{IS_SHIPPING, select, true {, or the post has lost it} other {}}.',
+    'The buyer asks to cancel. Please press “Accept” only if the item is yours again and stays with you{IS_SHIPPING, select, true {, or the tracking says that your parcel never arrived} other {}}.',
   'interface.deal.asked_by_seller':
     'The seller asks to cancel. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
   'interface.deal.buyer_cancels':
@@ -37,6 +37,7 @@ export const interfaceTexts = {
   'interface.deal.seller_cancels':
     'Unless the buyer presses “Reject”, the money goes back. Please keep the item until then.',
   'interface.deal.cash': 'This deal is in cash',
+  'interface.deal.free': 'Free: no money is paid in this deal',
   'interface.deal.edited': 'Listing changed on {EDITED}, please read it again',
   'interface.deal.has_paid': 'Paid on {DAY}: {PRICE} by PayPal, no. {NUMBER}',
   'interface.deal.none': 'No deal in this chat yet',
@@ -57,7 +58,7 @@ export const interfaceTexts = {
   'interface.deal.release_once':
     'Please press “Yes” only once you have the item and take it along, and the bold line on the phone of whoever gave it to you begins with “PayPal holds {PRICE}, no. {NUMBER}”.',
   'interface.deal.not_released':
-    'Please stay with the item until the buyer has confirmed and this line begins with “Released on”.',
+    'Until this line begins with “Released on”, the buyer can take the money back. Please stay with the item.',
   'interface.deal.released': 'Released on {TIME}: {PRICE} by PayPal, less fees',
   'interface.deal.check_account': 'Please check your PayPal account before you hand the item over.',
   'interface.deal.to_ship':
@@ -67,7 +68,7 @@ export const interfaceTexts = {
     'Not paid yet: {PRICE} with shipping, which the seller gets at once. To pay in another way, please cancel this deal first.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back by PayPal.',
   'interface.deal.money_returns_from_seller':
-    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only if the item is yours and stays with you{IS_SHIPPING, select, true {, or the post has lost it} other {}}.',
+    'When it is cancelled, the buyer gets the {PRICE} back by PayPal. Please press “Yes” only if the item is yours and stays with you{IS_SHIPPING, select, true {, or the tracking says that your parcel never arrived} other {}}.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

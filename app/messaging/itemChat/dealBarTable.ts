@@ -90,7 +90,11 @@ export const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topi
 export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
   topic?.paypal_order_status && paymentNumber(topic.paypal_order_status.transaction_id)
 
-const CASH = 'interface.deal.cash'
+/** What a deal without PayPal says of money. */
+function moneyOf(view: Pick<DealBarView, 'product' | 'topic'>): MessageKey | undefined {
+  if (hasPrice(view)) return 'interface.deal.cash'
+  return view.product && isProductJob(view.product) ? undefined : 'interface.deal.free'
+}
 
 /** The money goes back unless the seller marks a parcel as shipped, or the buyer confirms a meeting. */
 const HELD: readonly TopicState[] = [
@@ -114,7 +118,7 @@ function tableFor(
 
   const none = 'interface.deal.none'
   const unpaid = 'interface.deal.unpaid'
-  const inCash = hasPrice(view) ? CASH : undefined
+  const money = moneyOf(view)
   const edited = isToBeRead(product) ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
   const notReleased = 'interface.deal.not_released'
@@ -222,16 +226,19 @@ function tableFor(
     },
 
     requested_for_pick_up: {
-      buyer: { buttons: PICK_UP_REQUESTED },
-      seller: { buttons: [plain('reject', 'rejectPickUp'), main('accept', 'acceptPickUp')] },
+      buyer: { info: money, buttons: PICK_UP_REQUESTED },
+      seller: { info: money, buttons: [plain('reject', 'rejectPickUp'), main('accept', 'acceptPickUp')] },
     },
-    accepted_pick_up: both({ buttons: [main('tap_here_after_exchange', 'exchanged')] }),
+    accepted_pick_up: {
+      buyer: { info: money, buttons: [main('tap_here_after_exchange', 'exchanged')] },
+      seller: { buttons: [main('tap_here_after_exchange', 'exchanged')] },
+    },
     state_sold: {
-      buyer: { info: inCash, buttons: [main('tap_here_after_exchange', 'exchanged')] },
+      buyer: { info: money, buttons: [main('tap_here_after_exchange', 'exchanged')] },
       seller: { buttons: [main('tap_here_after_exchange', 'exchanged')] },
     },
     state_other_confirmed_exchange: {
-      buyer: { info: inCash, buttons: [main('confirm_exchange', 'exchanged')] },
+      buyer: { info: money, buttons: [main('confirm_exchange', 'exchanged')] },
       seller: { buttons: [main('confirm_exchange', 'exchanged')] },
     },
     state_me_confirmed_exchanged: both({ buttons: RATE }),
@@ -261,7 +268,7 @@ function catalogueLine(state: DerivedTopicState, role: keyof Row, isSmallScreen:
 function leadOf({ product, topic, myRole }: DealBarView): MessageKey | undefined {
   if (!topic?.sold) return undefined
   const isBuyer = myRole === 'buyer'
-  if (!topic.paypal_order_status) return isBuyer || !hasPrice({ product, topic }) ? undefined : CASH
+  if (!topic.paypal_order_status) return isBuyer ? undefined : moneyOf({ product, topic })
   const isReleased = topic.timeline?.some(({ type }) => type === RELEASE)
   if (!isBuyer) return isReleased ? 'interface.deal.released' : undefined
   return isReleased || topic.buyer_confirm_exchanged ? 'interface.deal.has_paid' : undefined

@@ -43,6 +43,10 @@ test.each<[Partial<DealBarView>, string]>([
   [{ product: job }, ''],
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
+  [
+    { product: free, derivedTopicState: 'accepted_pick_up' },
+    'Free: no money is paid in this deal | Tap here after successful exchange',
+  ],
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
   [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [
