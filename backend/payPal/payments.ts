@@ -365,8 +365,9 @@ async function settle(services: Services, id: string) {
 /** Several processes may do it at once: each order is claimed, and what PayPal did once it does not do again. */
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
+  // Whoever looks at PayPal's page for many prices must not hold up those who have paid.
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() order by due_at`,
+    sql`select id from paypal_order where due_at <= now() order by capture_id is null, due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))
