@@ -35,12 +35,12 @@ async function send(context: Context, kind: LetterKind, letter: Letter) {
   await postLetter(context, kind, letter)
 }
 
-/**
- * `sendMail` refuses the call on a server that cannot send mails. Ask this first when the mail is only a side effect.
- */
 /** Most mailboxes take whatever is sent to "name+anything". What counts for the name counts for that too. */
 export const mailboxOf = (address: string) => address.toLowerCase().replace(/\+.*@/, '+@')
 
+/**
+ * `sendMail` refuses the call on a server that cannot send mails. Ask this first when the mail is only a side effect.
+ */
 export const canSendMail = ({ settings }: Context) => settings.development || !!settings.mailWebhookUrl
 
 export const canSendSms = ({ settings }: Context) => settings.development || !!settings.smsWebhookUrl

@@ -319,8 +319,10 @@ export async function askForReturn(context: Context, order: Order, chat: Topic, 
   const isBack = journey === 'arrived'
   const isLeftOver = !isBack && !mayStand
   const state = isBack ? 'refunded' : isLeftOver ? 'void' : order.state
+  // A payout that was still due when the money was asked back is due again.
+  const due = isLeftOver ? TOMORROW : isBack ? null : sql`due_at`
   await context.query(sql`
-    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isLeftOver ? TOMORROW : null},
+    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${due},
       told = ${isBack ? GIVEN_BACK : journey.ended}
     where id = ${order.id}`)
   const next = mayStand ? `The deal stands, and can be cancelled again later. ${NO_OTHER_WAY}` : ASKED_AGAIN

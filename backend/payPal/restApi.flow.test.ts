@@ -273,6 +273,23 @@ test('the last try of a payout asks the operator to see to it', async () => {
   expect(told()).toEqual([expect.stringContaining('£30')])
 })
 
+test('what was released is paid out even if PayPal would first neither pay it out nor give it back', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  operatorsLog(deal)
+  payPal.faults.refusals = {
+    items: 'MERCHANT_RESTRICTIONS',
+    refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS',
+  }
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await deal.byBuyer('cancel_deal')
+  await deal.bySeller('accept_cancel_deal')
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: true })
+  payPal.faults.refusals = {}
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('taken and paid out')
+})
+
 test('a payout of money that the buyer has taken back at PayPal is told to both at the meeting', async () => {
   const deal = await (await newDeal()).reach('paid')
   payPal.faults.refusals = { items: 'REFERENCE_REFUNDED' }
