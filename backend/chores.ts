@@ -72,7 +72,8 @@ export const chores = {
   boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },
-  duePayments: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(settlePayments) },
+  // Two people may stand at a meeting and wait until the money is there.
+  duePayments: { everyMinutes: 10 / 60, run: async ({ afterCommit }) => afterCommit(settlePayments) },
   forgottenOrders: { everyMinutes: 10, run: voidForgottenOrders },
   chatMails: forget('chat_mail', MAIL_PAUSE),
   unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },

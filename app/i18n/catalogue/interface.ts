@@ -60,7 +60,6 @@ export const interfaceTexts = {
   'interface.deal.not_released':
     'Until this line begins with “Released on”, the buyer can take the money back. Please stay with the item.',
   'interface.deal.released': 'Released on {TIME}: {PRICE} by PayPal, less fees',
-  'interface.deal.check_account': 'Please check your PayPal account before you hand the item over.',
   'interface.deal.to_ship':
     'Please send it tracked, and then press “Shipped”. Otherwise the money goes back.',
   'interface.deal.shipping': 'You pay {PRICE} with shipping, and the seller gets it at once',

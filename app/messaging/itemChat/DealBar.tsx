@@ -14,7 +14,7 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { type DealPress, dealBarOf, paymentNumberOf, RELEASE } from './dealBarTable'
+import { type DealPress, dealBarOf, paymentNumberOf, payoutOf } from './dealBarTable'
 
 interface Props {
   chat: ProductAndChat
@@ -105,7 +105,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
   const speaksOfButtons = (myRole === 'buyer' || asksForRating) && info?.startsWith('view.chat_action')
   const shown = isTyping && speaksOfButtons ? undefined : (waiting ?? info)
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
-  const release = topic?.timeline?.find(({ type }) => type === RELEASE)
+  const payout = payoutOf(chat)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
     OWNER_FIRST_NAME: firstNameOf(chat.productOwner),
@@ -116,7 +116,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, isUnanswered, o
     NUMBER: paymentNumberOf(chat),
     IS_SHIPPING: String(chat.topicIsShipping),
     DAY: topic?.sold_at && timeHelper.format(topic.sold_at, 'D MMM'),
-    TIME: release && timeHelper.format(release._created_at, 'D MMM HH:mm'),
+    TIME: payout && timeHelper.format(payout, 'D MMM HH:mm'),
     EDITED: product?.edited_at && timeHelper.format(product.edited_at, 'D MMM HH:mm'),
   }
   const words = translate(isWaiting ? 'interface.deal.unanswered' : shown, mfArgs)

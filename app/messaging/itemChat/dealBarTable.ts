@@ -103,8 +103,16 @@ const HELD: readonly TopicState[] = [
   'seller_exchanged_with_paypal_rated',
 ]
 
-/** The buyer has confirmed a meeting. */
-export const RELEASE: MessageType = 'system:buyer_exchanged_in_person'
+/** The buyer has confirmed a meeting. PayPal may still need a while to pay the money out, or refuse it. */
+const RELEASE: MessageType = 'system:buyer_exchanged_in_person'
+
+const PAYOUT: MessageType = 'system:paypal_transferred'
+
+const stepOf = (topic: DealBarView['topic'], step: MessageType) =>
+  topic?.timeline?.find(({ type }) => type === step)
+
+/** When the seller of a meeting got the money. */
+export const payoutOf = ({ topic }: Pick<DealBarView, 'topic'>) => stepOf(topic, PAYOUT)?._created_at
 
 function tableFor(
   view: DealBarView,
@@ -121,9 +129,9 @@ function tableFor(
   const money = moneyOf(view)
   const edited = isToBeRead(product) ? 'interface.deal.edited' : undefined
   const lead = isShipping ? 'interface.deal.paid' : 'interface.deal.paid_in_person'
-  const notReleased = 'interface.deal.not_released'
-  // PayPal may need a while for a released payment, or refuse it.
-  const checkAccount = 'interface.deal.check_account'
+  const held: Side | undefined =
+    isShipping || payoutOf(view) ? undefined : { lead, info: 'interface.deal.not_released' }
+  const heldIfPaid = isPaid ? held : undefined
   const beforePaying = isShipping ? 'interface.deal.shipping' : undefined
 
   const makeOffer = product.price && !isProductJob(product) ? [main('make_offer', 'offerSheet')] : []
@@ -179,23 +187,23 @@ function tableFor(
           buyer: { info: 'interface.deal.paid_ahead' },
           seller: { lead, info: 'interface.deal.to_ship', buttons: [main('shipped', 'shipped')] },
         }
-      : { buyer: { buttons: EXCHANGE_PAID }, seller: { lead, info: notReleased, buttons: EXCHANGE_PAID } },
+      : { buyer: { buttons: EXCHANGE_PAID }, seller: { ...held, buttons: EXCHANGE_PAID } },
     buyer_exchanged_with_paypal: {
       buyer: { buttons: RATE },
-      seller: { info: checkAccount, buttons: CONFIRM_PAID },
+      seller: { ...held, buttons: CONFIRM_PAID },
     },
     buyer_exchanged_with_paypal_rated: {
       buyer: WAIT,
-      seller: { info: checkAccount, buttons: CONFIRM_PAID },
+      seller: { ...held, buttons: CONFIRM_PAID },
     },
     // The catalogue asks the seller for feedback here, as if the payment had been released.
     seller_exchanged_with_paypal: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { lead, info: notReleased, buttons: RATE },
+      seller: { ...held, buttons: RATE },
     },
     seller_exchanged_with_paypal_rated: {
       buyer: { buttons: EXCHANGE_PAID },
-      seller: { lead, info: notReleased },
+      seller: held,
     },
     seller_shipped: { buyer: PARCEL_IS_COMING, seller: { buttons: RATE } },
     seller_shipped_rated: {
@@ -244,11 +252,11 @@ function tableFor(
     state_me_confirmed_exchanged: both({ buttons: RATE }),
     state_exchanged: {
       buyer: { buttons: RATE },
-      seller: { info: isPaid && !isShipping ? checkAccount : undefined, buttons: RATE },
+      seller: { ...heldIfPaid, buttons: RATE },
     },
-    state_pending_rating: both(WAIT),
+    state_pending_rating: { buyer: WAIT, seller: heldIfPaid ?? WAIT },
 
-    state_ended: {},
+    state_ended: { seller: heldIfPaid },
     // `deriveTopicState` shows this state as another one.
     both_confirm_exchanged: {},
 
@@ -269,9 +277,8 @@ function leadOf({ product, topic, myRole }: DealBarView): MessageKey | undefined
   if (!topic?.sold) return undefined
   const isBuyer = myRole === 'buyer'
   if (!topic.paypal_order_status) return isBuyer ? undefined : moneyOf({ product, topic })
-  const isReleased = topic.timeline?.some(({ type }) => type === RELEASE)
-  if (!isBuyer) return isReleased ? 'interface.deal.released' : undefined
-  return isReleased || topic.buyer_confirm_exchanged ? 'interface.deal.has_paid' : undefined
+  if (!isBuyer) return payoutOf({ topic }) ? 'interface.deal.released' : undefined
+  return stepOf(topic, RELEASE) || topic.buyer_confirm_exchanged ? 'interface.deal.has_paid' : undefined
 }
 
 /** What the viewer can do next in the deal. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import type { MessageType } from '../../../contract/deals/messageTypes'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
-import { reference } from '../../../contract/values'
+import { NO_ID, reference } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
 import { type DealBarView, dealBarOf } from './dealBarTable'
@@ -23,6 +24,20 @@ const BUYER: DealBarView = {
 const free = sampleProduct('bike', { price: 0 })
 const job = { ...free, category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
 const paid = { derivedTopicState: 'accepted_with_paypal' } as const
+const NO_MONEY = { currency_code: 'GBP', value: '0' }
+
+/** A chat whose deal was paid by PayPal, after these steps. */
+const paidChat = (...types: MessageType[]) =>
+  sampleTopic('paid', {
+    sold: true,
+    has_paypal_order: true,
+    paypal_order_status: {
+      transaction_id: 'A1',
+      payment: { total: NO_MONEY, paypal_fee: NO_MONEY, platform_fee: NO_MONEY, net_amount: NO_MONEY },
+    },
+    timeline: types.map((type) => ({ _created_at: '2026-01-02', type, content: '', sender_typed_id: NO_ID })),
+  })
+
 const ARGS = {
   NAME: 'Sam',
   OWNER_FIRST_NAME: 'Sam',
@@ -80,7 +95,18 @@ test.each<[Partial<DealBarView>, string | undefined]>([
   [{ ...paid, myRole: 'seller' }, 'interface.deal.paid_in_person'],
   [{ ...paid, myRole: 'seller', topicIsShipping: true }, 'interface.deal.paid'],
   [{ myRole: 'seller', derivedTopicState: 'seller_exchanged_with_paypal' }, 'interface.deal.paid_in_person'],
-  [{ myRole: 'seller', derivedTopicState: 'buyer_exchanged_with_paypal' }, undefined],
+  [
+    {
+      myRole: 'seller',
+      derivedTopicState: 'state_ended',
+      topic: paidChat('system:buyer_exchanged_in_person'),
+    },
+    'interface.deal.paid_in_person',
+  ],
+  [
+    { myRole: 'seller', derivedTopicState: 'state_ended', topic: paidChat('system:paypal_transferred') },
+    'interface.deal.released',
+  ],
   [
     {
       myRole: 'seller',
