@@ -192,4 +192,5 @@ test("an address typed into a phone account does not block its owner's sign-up",
   })
   expect((await emailPerson(email)).login.is_new_user).toBe(true)
   expect((await typist.call('tolvane:get_myself')).priv_user.email).toBe('')
+  expect((await outboxOf(typist.id))[0]?.text).toContain(`${email}, which was not confirmed`)
 })

@@ -5,6 +5,7 @@
 import { z } from 'zod'
 import { spendIfLeft, spendOwnAllowance } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
+import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import type { Letter } from '../notices/delivery'
@@ -112,11 +113,18 @@ export async function returnTo(context: Context, { personId, address, isVerified
 /** Takes the address out of an account into which it was merely typed; answers its owner when it has one. */
 export async function freeAddress(context: Context, address: string): Promise<OwnAddress | undefined> {
   const owner = await ownerOfAddress(context, address)
-  const typistId = !owner && (await holderOfAddress(context, address))
-  const own = typistId ? await addressOf(context, typistId) : undefined
+  const typistId = owner ? undefined : await holderOfAddress(context, address)
+  if (!typistId) return owner
+  const own = await addressOf(context, typistId)
   if (own) await returnTo(context, own)
-  else if (typistId) await setAddress(context, typistId, '')
-  return owner
+  else await setAddress(context, typistId, '')
+  // It may have been the same person, on another device.
+  await writeAsSupport(
+    context,
+    typistId,
+    `Somebody has come with the e-mail address ${address}, which was not confirmed here yet. It is no longer in your ` +
+      'account. Please see to your address in “Edit My Shop”: we write there before a deal ends.',
+  )
 }
 
 /** Mails the owner of an account about a change that somebody with a stolen session could have made. */
