@@ -1,5 +1,5 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
-import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
+import type { TopicState } from '../../contract/deals/topicStates'
 import { demandPhone, spendAllowance } from '../api/allowances'
 import { demandNoBlock } from '../chats/members'
 import { demandConfirmedAddress, demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
@@ -242,17 +242,18 @@ export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?
 
 /**
  * Ends a deal that was called off once PayPal has given the money back. If PayPal refuses, the deal stands, unless
- * it has to end.
+ * it has to end. But the owner is not asked for a parcel: the buyer may get the money back there in another way.
  */
 export const endsWithMoney =
   (order: Order): Move =>
-  async (deal, step) => {
+  async (deal) => {
     const mayStand = !(await mustEnd(deal))
     const journey = await askForReturn(deal.context, order, deal.chat, mayStand)
     if (journey === 'underWay') return
     if (journey === 'arrived' || !mayStand) return undo(deal)
     deal.set({ has_paypal_order: true })
-    if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
+    if (deal.isShipping && deal.chat.state === 'accepted_with_paypal')
+      deal.set({ state: SIDES.buyer.askedToCancel })
   }
 
 // Hand-over

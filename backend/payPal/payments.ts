@@ -297,10 +297,9 @@ async function moveMoney(services: Services, order: Order, move: Mover): Promise
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     // The buyer has taken it back there, and the seller may still have the item in hand.
     if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
-    const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && move === refund)
-      return { ended: `does not give it back (${error.description}). The buyer can open a case there` }
     logFailure(`Moving the money of ${id}`, error)
+    const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
+    if (isFinal && move === refund) return { ended: 'does not give it back. The buyer can open a case there' }
   }
   // Money that may have been taken without a deal is asked for until it is back.
   const mayEnd = move === payOut || order.begun !== 'taking'

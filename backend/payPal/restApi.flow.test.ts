@@ -519,6 +519,30 @@ test.each([
   },
 )
 
+test.each([true, false])(
+  'a parcel whose money PayPal refuses to give back is not asked for again (both want to cancel: %s)',
+  async (isWanted) => {
+    const deal = await (await newDeal()).reach('paidForShipping')
+    operatorsLog(deal)
+    payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+    if (isWanted) {
+      await deal.byBuyer('request_cancel_deal')
+      await deal.bySeller('accept_cancel_deal')
+    } else await waitInVain(deal)
+    for (let look = 0; look < 2; look++) await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({
+      state: 'buyer_requested_cancel_deal',
+      prev_state: 'accepted_with_paypal',
+      has_paypal_order: true,
+    })
+    payPal.faults.refusals = {}
+    await deal.bySeller('accept_cancel_deal')
+    await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+    expect(await moneyOf(deal)).toBe('refunded')
+  },
+)
+
 test('what a swindler who is gone does not give back is asked for daily, and each buyer is told once', async () => {
   const first = await (await newDeal()).reach('paidForShipping')
   const { seller } = first
