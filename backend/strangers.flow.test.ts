@@ -15,7 +15,7 @@ import { transactCall } from './api/answerCall'
 import { servicesFor } from './context'
 import { sql } from './database/sql'
 import { deliverLetters } from './notices/delivery'
-import { trySms } from './notices/outbox'
+import { mailboxOf, trySms } from './notices/outbox'
 import { createPerson } from './people/people'
 import { identify, openSession } from './people/sessions'
 import { personId, seller } from './seed/examplePeople'
@@ -241,7 +241,7 @@ test('whoever guesses codes and passwords leaves the owner the road over a link,
   expect(await enter(cafe, password)).toBe('OK')
 })
 
-test("the last of a day's SMS are codes for those who are known, and none goes to a satellite", async () => {
+test("the last of a day's SMS are codes for those who are known and news of money, and none goes to a satellite", async () => {
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { most, refusal } = ALLOWANCES.smsOfServer
   const leave = (used: number) =>
@@ -267,8 +267,8 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   expect(await invite()).toContain(refusal)
   await leave(most / 2 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
-  const tell = () =>
-    backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }, 'news'))
+  const tell = (kind: 'news' | 'vitalNews' = 'news') =>
+    backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }, kind))
   await leave(most * 0.75 - 1)
   expect([await tell(), await tell()]).toEqual([undefined, refusal])
   const username = ownNumber()
@@ -278,8 +278,10 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most * 0.9 - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await noteLogin(backend.services.database, username, '192.0.2.50')
-  await leave(most - 1)
+  await leave(most * 0.95 - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
+  await leave(most - 1)
+  expect([await tell('vitalNews'), await tell('vitalNews')]).toEqual([undefined, refusal])
   const warning = [expect.stringContaining('SMS_PER_DAY')]
   await expect.poll(() => warned.mock.calls).toEqual([warning, warning])
 })
@@ -366,8 +368,10 @@ test('an account sends only so many mails, however often it changes its address,
 })
 
 test('"Forgot password" mails an owner only so often, from however many networks, whatever a thief uses up', async () => {
-  const owner = await emailPerson(ownAddress(), stranger(origin))
+  const owner = await emailPerson(ownAddress().replace('@', '+shop@'), stranger(origin))
   await confirm(owner)
+  // A thief has signed up with other addresses of her mailbox.
+  await useUp('linksToReceiver', `reset-password ${mailboxOf(owner.email)}`, 0)
   const change = (email: string) => owner.call('tolvane:update_user', { email })
   await change(ownAddress())
   await useUp('mails', owner.id, 0)

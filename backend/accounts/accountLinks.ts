@@ -29,9 +29,15 @@ export type LinkPurpose = keyof typeof MESSAGES
  * Sends a link to an e-mail address or a phone number. That counts against the person's mails,
  * except for a forgotten password: anybody can ask for that, so it counts against the network that does.
  */
-export async function sendLink(context: Context, purpose: LinkPurpose, { personId, address: to }: Link) {
+export async function sendLink(
+  context: Context,
+  purpose: LinkPurpose,
+  { personId, address: to, isVerified }: Link & { isVerified?: boolean },
+) {
   const { query, settings, network } = context
-  await spendAllowance(context, 'linksToReceiver', `${purpose} ${mailboxOf(to)}`)
+  // Whoever signs up as "name+anything" must not use up the links of somebody who has confirmed such an address.
+  const receiver = isVerified ? to.toLowerCase() : mailboxOf(to)
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${receiver}`)
   if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)

@@ -189,8 +189,8 @@ const SMS_SHARES = {
   codeForNewNumber: 0.5,
   news: 0.75,
   codeForAccount: 0.9,
-  vitalNews: 0.95,
-  codeInKnownNetwork: 1,
+  codeInKnownNetwork: 0.95,
+  vitalNews: 1,
 }
 
 export type SmsKind = keyof typeof SMS_SHARES
