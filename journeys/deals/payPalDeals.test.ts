@@ -5,7 +5,7 @@ import { emailPerson } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { linkPayPal, TestDeal } from '../../testing/deals'
 import { holdCalls, loseAnswers } from '../../testing/network'
-import { giveName, logInByEmail } from '../people/signInSteps'
+import { confirmAlert, giveName, logInByEmail } from '../people/signInSteps'
 import { button, openPhone, passSplash } from '../phone/phone'
 import { chatsTab, messageList, named } from './chatSteps'
 import {
@@ -166,12 +166,29 @@ test('a release whose answer is lost is told as open until the chat is known aga
   await expectButtons(bea, 'Unhappy', 'Happy')
 })
 
-test('a visitor logs in before paying, and the offer goes on', async () => {
+/** Gail offers £32 by PayPal, and is asked to log in. */
+async function visitorAtLogin() {
   const [stall, account] = await Promise.all([openStall(), emailPerson()])
   const [guest] = await Promise.all([stall.visitor(), linkPayPal(stall.seller)])
   await button(guest, /offer another price$/).tap()
   await giveName(guest, 'Gail')
   await firstOffer(guest, 32, 'PayPal')
+  return { stall, account, guest }
+}
+
+test('an offer goes nowhere if its listing changes while the visitor logs in', async () => {
+  const { stall, account, guest } = await visitorAtLogin()
+  // The app may tell of the change before or after the login.
+  const news = guest.getByRole('alertdialog').filter({ hasText: 'Please read it again' })
+  await guest.addLocatorHandler(news, (alert) => button(alert.page(), 'OK').tap())
+  await records.update(stall.listing, { edited_at: new Date() })
+  await logInByEmail(guest, account.email)
+  await confirmAlert(guest, 'Your offer was not sent')
+  expect(await runSql`select from paypal_order where product_id = ${stall.listing._id}`).toEqual([])
+})
+
+test('a visitor logs in before paying, and the offer goes on', async () => {
+  const { stall, account, guest } = await visitorAtLogin()
   await finish(await payPalWindow(guest, () => logInByEmail(guest, account.email)), 'Approve')
   await expectButtons(guest, 'Offered £32')
   const [chat] = await records.find('topic', { product_id: stall.listing._id })

@@ -52,6 +52,8 @@ interface Props {
   deviceWidth: number
   /** Nothing is to be chosen: the item is handed over and paid in person. */
   cashOnly?: boolean
+  /** How an offer by PayPal that stands is handed over. The next one keeps to that. */
+  payPalMethod?: TransactionMethod | null
   buttonsDisabled?: boolean
   keptAs: string
   onPressDismiss(): void
@@ -224,6 +226,13 @@ export class ChatCounterOfferView extends Component<Props, State> {
     return (
       <DialogCard kind="sheet" footer={this.renderButtons()} onClose={this.props.onPressDismiss}>
         {this.renderInstruction()}
+        {/* Beside a keyboard a small phone shows little more than the price and what stands right above it. */}
+        {this.buttonType?.includes('paypal') && (
+          <MFText
+            mfKey={`interface.offer.${this.props.payPalMethod ?? 'face_to_face'}`}
+            style={styles.payPalMethod}
+          />
+        )}
         {this.renderPrice()}
         {this.buttonType === 'initial_offer' && !this.props.cashOnly && this.renderMethods()}
       </DialogCard>
@@ -253,6 +262,13 @@ const styles = StyleSheet.create({
     borderBottomColor: color.brand,
     outlineWidth: 0,
     outlineStyle: 'solid',
+  },
+  payPalMethod: {
+    ...typography.small,
+    color: color.heading,
+    fontWeight: 'bold',
+    textAlign: 'center',
+    marginHorizontal: TOUCH_TARGET - space.s,
   },
   methods: { flexDirection: 'row', gap: space.s },
   button: { paddingHorizontal: space.s },

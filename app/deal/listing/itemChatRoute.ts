@@ -11,8 +11,8 @@ export type CounterOfferAction = {
    * out only if the state is still the same.
    */
   resumesAt?: DerivedTopicState
-  /** The edit of the listing that had been read by then. */
-  readEdit?: number
+  /** What stood on the screen. A login on the way to PayPal, or the end of the app, gives it time to change. */
+  answers?: string
 } & (
   | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
   | { type: 'paypal-offer'; offer: number; transactionMethod: TransactionMethod }

@@ -16,7 +16,7 @@ import { PaymentMethodView } from '../payPal/PaymentMethodView'
 import { ChatCounterOfferView } from './ChatCounterOfferView'
 import type { CounterOfferAction } from './itemChatRoute'
 import { formatListingPrice, validCounterOffer } from './listingDialogs'
-import { type ChatAddress, isEditedSince, type ProductAndChat, selectProductAndChat } from './productAndChat'
+import { type ChatAddress, type ProductAndChat, selectProductAndChat, whatIsAnswered } from './productAndChat'
 
 interface Request extends ChatAddress {
   /** Called once, as the sheet starts to leave, with an amount that has been checked. */
@@ -59,10 +59,7 @@ class OfferSteps extends Component<Props, State> {
   override componentDidUpdate(before: Props) {
     // The other side has changed the deal or the listing meanwhile. The sheet closes, since its buttons would now mean
     // something else.
-    const [read, now] = [before, this.props].map(({ derivedTopicState, topic }) =>
-      [derivedTopicState, topic?.transaction_method, topic?.counterValue].join(),
-    )
-    const hasMoved = read !== now || isEditedSince(before.product, this.props.product)
+    const hasMoved = whatIsAnswered(before) !== whatIsAnswered(this.props)
     if (hasMoved && !this.isDecided) void TolvaneDialog.dismiss()
   }
 
@@ -70,7 +67,7 @@ class OfferSteps extends Component<Props, State> {
     if (this.isDecided) return
     this.isDecided = true
     void TolvaneDialog.dismiss()
-    this.props.request.onAction(action)
+    this.props.request.onAction({ ...action, answers: whatIsAnswered(this.props) })
   }
 
   private isValid = (offer: number) => this.props.actions.validCounterOffer(offer, this.props.product)
@@ -122,6 +119,7 @@ class OfferSteps extends Component<Props, State> {
         productBuyer={props.productBuyer}
         deviceWidth={props.deviceWidth}
         cashOnly={!props.payPalOffered}
+        payPalMethod={topic?.transaction_method}
         keptAs={textKey('offer', props.productTypedId, props.productBuyerTypedId)}
         buttonsDisabled={props.productIsOptimisitic || props.topicIsOptimistic}
         onPressDismiss={TolvaneDialog.dismiss}

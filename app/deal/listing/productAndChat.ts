@@ -105,6 +105,18 @@ export const isEditedSince = (read: ProductAndChat['product'], now: ProductAndCh
 
 export type ProductAndChat = ReturnType<typeof selectProductAndChat>
 
+/** Names what an offer answers: the listing as it stood there, and the other offer if there was one. */
+export const whatIsAnswered = ({
+  product,
+  topic,
+  derivedTopicState: state,
+}: Pick<ProductAndChat, 'product' | 'topic' | 'derivedTopicState'>) =>
+  [
+    product?.edited_at?.getTime(),
+    state,
+    ...(state === 'state_listing' ? [] : [topic?.transaction_method, topic?.counterValue]),
+  ].join()
+
 const HANDED_OVER: readonly DerivedTopicState[] = [
   'state_exchanged',
   'state_ended',

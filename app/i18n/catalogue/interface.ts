@@ -110,6 +110,9 @@ export const interfaceTexts = {
   'interface.save_item': 'Save this item',
   'interface.no_help_nearby': 'Nobody nearby has offered help yet.',
   'interface.open_map': 'Show on the map',
+  'interface.offer.face_to_face':
+    'By PayPal, meeting in person: PayPal holds the money until the buyer confirms.',
+  'interface.offer.shipping': 'By PayPal, with shipping: the seller gets the money at once.',
   'interface.offer_not_sent':
     'Your offer was not sent. Please read the listing once more, and make it again.',
   'interface.offer_resume': 'Your offer of {PRICE} by PayPal may not have been sent. Send it now?',

@@ -5,7 +5,7 @@ import {
   waitsForPayPal,
 } from '../../../contract/deals/topicStates'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
-import type { ProductAndChat } from '../../deal/listing/productAndChat'
+import { type ProductAndChat, whatIsAnswered } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
 import { keepingVisit } from '../../deal/payPal/keptVisit'
 import {
@@ -120,13 +120,12 @@ type Terms = Extract<CounterOfferAction, { offer: number }>
  */
 function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
   const { productTypedId, topicTypedId, derivedTopicState } = chat
-  const readEdit = chat.product?.edited_at?.getTime()
   if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
-  if (terms.resumesAt && terms.readEdit !== readEdit)
-    return async (dispatch) => void dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
+  if (terms.answers !== whatIsAnswered(chat))
+    return async (dispatch) => void dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
   const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
   const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!terms.resumesAt })
-  const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined, readEdit }
+  const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined }
   return keepingVisit({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
 }
 
