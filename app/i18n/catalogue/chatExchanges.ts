@@ -113,9 +113,9 @@ export const chatExchanges = {
   'page.chat.system_message.system:exchanged.seller_sees_seller':
     'Tolvane is all about building trust - remember to give feedback to {BUYER_FIRST_NAME}',
   'page.chat.system_message.system:pre_auto_settlement_accepted.label':
-    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed in 7 days",
+    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed soon",
   'page.chat.system_message.system:pre_auto_settlement_pre_accept.label':
-    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted in 7 days",
+    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted soon",
   'page.chat.system_message.system:reject_cancel_deal.buyer_sees_buyer':
     'You rejected the request of deal cancellation',
   'page.chat.system_message.system:reject_cancel_deal.buyer_sees_seller':

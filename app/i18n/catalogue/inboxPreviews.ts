@@ -205,13 +205,13 @@ export const inboxPreviews = {
   'page.inbox.message.system:paypal_transferred.seller':
     "{BUYER_FIRST_NAME}'s PayPal payment has been released to you. Check you've received the payment in your PayPal account whilst you’re still with them in person",
   'page.inbox.message.system:pre_auto_settlement_accepted.buyer':
-    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed in 7 days",
+    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed soon",
   'page.inbox.message.system:pre_auto_settlement_accepted.seller':
-    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed in 7 days",
+    "A successful exchange hasn't been confirmed yet - this deal will be cancelled if a successful exchange hasn't been confirmed soon",
   'page.inbox.message.system:pre_auto_settlement_pre_accept.buyer':
-    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted in 7 days",
+    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted soon",
   'page.inbox.message.system:pre_auto_settlement_pre_accept.seller':
-    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted in 7 days",
+    "This offer hasn't been accepted yet - it will be cancelled if it hasn't been accepted soon",
   'page.inbox.message.system:rated.buyer':
     '{SENDER_ROLE, select, myself {You} other {{SENDER_FIRST_NAME}}} gave {SENDER_ROLE, select, myself {{MY_ROLE, select, seller {{BUYER_FIRST_NAME}} other {{SELLER_FIRST_NAME}}}} other {you}} a {RATING_TYPE, select, thumb {thumbs up!} other {suggestion}}',
   'page.inbox.message.system:rated.member':
