@@ -64,14 +64,14 @@ async function demandBuyer({ context, chat }: Deal) {
 }
 
 /**
- * Nobody can agree with somebody who is gone or blocked. A deal that is agreed already goes on all the same, and so does
- * one for which PayPal may have taken the money by now.
+ * Nobody can agree with somebody who is gone or, if `side` agrees only now, blocked. A deal that is agreed already goes on
+ * all the same, and so does one for which PayPal may have taken the money by now.
  */
-export async function demandOpenWay(deal: Deal, side: Side) {
+export async function demandOpenWay(deal: Deal, side?: Side) {
   if (deal.chat.sold || deal.context.isResumed) return
   await demandOnSale(deal.context, deal.listing)
   await demandBuyer(deal)
-  await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
+  if (side) await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 }
 
 async function wasTaken({ context, chat }: Deal, ids: Step['ids']) {
@@ -113,14 +113,14 @@ export const withDeal = (services: Services, topicId: string, work: (deal: Deal)
     // A refusal means that PayPal cannot be asked at the moment. The clock tries again.
     .catch((error) => error instanceof Refusal || logFailure('Attending to a deal', error))
 
-/** Asks PayPal about the awaited payment or refund, and goes on with the deal, or ends it if the two have parted. */
+/** Asks PayPal about the awaited payment or refund, and goes on with the deal, or ends it if one of the two is gone. */
 export async function hearFromPayPal(deal: Deal) {
   // This deal has no order: one that is awaited belongs to another deal of the same two people on this listing.
   if (!deal.chat.sold && !deal.chat.has_paypal_order) return
   const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
   // An earlier answer has done this already.
   if (!order) return
-  const refusal = await demandOpenWay(deal, 'buyer').catch((error) => error)
+  const refusal = await demandOpenWay(deal).catch((error) => error)
   if (refusal && !(refusal instanceof Refusal)) throw refusal
   const does = deal.chat.sold ? endsWithMoney(order) : refusal ? endsByItself : pays
   await carryOut(deal, [does], { side: 'buyer', ids: {} }, { byTimer: true })

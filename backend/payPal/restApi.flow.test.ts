@@ -335,6 +335,8 @@ test.each([
       counterValue: PRICE,
     })
 
+    // A seller could hold back a payment that PayPal has taken without a deal.
+    await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
     const before = await unreadBy(deal)
     const [order] = await backend.services.database.query<Order>(sql`
       update paypal_order set created_at = created_at - interval '5 days'
@@ -367,16 +369,19 @@ function editOf({ listing }: TestDeal): ListingEdit {
   }
 }
 
-test('the examined payment of somebody who is blocked meanwhile makes no deal, and both read how it goes back', async () => {
+const shutDown = ({ listing }: TestDeal) =>
+  backend.services.transaction(({ records }) => records.update(listing, { is_shutdown: true }))
+
+test('the examined payment for a listing that is shut down makes no deal, and both read how it goes back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
   payPal.faults.captureStatus = 'PENDING'
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
-  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
+  await shutDown(deal)
   payPal.faults.captureStatus = 'COMPLETED'
   payPal.faults.onTheWay = ['PENDING', 'PENDING', 'PENDING', 'PENDING']
   for (let look = 0; look < 4; look++) await lookAgain()
-  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_product_removed', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
   const news = (await messagesIn(deal)).slice(0, 3).map(({ type, content }) => `${type} ${content}`)
   expect(news).toEqual([
@@ -417,7 +422,7 @@ test('of money that stays with the seller without a deal both hear at once, and 
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
   payPal.faults.captureStatus = 'PENDING'
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
-  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
+  await shutDown(deal)
   payPal.faults.captureStatus = 'COMPLETED'
   const newest = async () => (await messagesIn(deal))[0]?.content
   for (let look = 0; look < 3; look++) await lookAgain()
