@@ -17,6 +17,8 @@ test.each([
   ['Dave2000', 'Dave'],
   ['2pac', 'pac'],
   ['24/7', ''],
+  ['Paidˌinˌfull', 'Paid'],
+  ['Noʻelani スージー', 'Noʻelani ス.'],
 ])('"%s" is shown as "%s"', (name, shown) => {
   expect(formatDisplayFullName(name)).toBe(shown)
 })
@@ -60,6 +62,7 @@ test.each([
   ['РɑуРɑӏ', false],
   ['ТОԼѴΛΝΕ', false],
   ['Pay`Pal', false],
+  ['Payˌpalˌhas', false],
   ['ƤɑყƤɑƖ', false],
   ['Раушан', true],
   ['P🅰yP🅰l', false],

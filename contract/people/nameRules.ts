@@ -65,7 +65,7 @@ const asRead = (name: string) =>
   ).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
-      .replace(/[^\p{L}\p{N}\p{S}*]|\p{Sk}/gu, '')
+      .replace(/[^\p{L}\p{N}\p{S}*]|\p{Sk}|\p{Lm}/gu, '')
     return OF_ONE_ALPHABET.test(word.replace(/\P{L}/gu, '')) ? letters : letters.replace(ODD, '*')
   })
 
@@ -125,8 +125,11 @@ export const validateFullName = (value: unknown): boolean =>
 /** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
 export const LONGEST_SHOWN_NAME = 30
 
-/** A word of a name. Numbers and signs end it, or it could be a sentence or an address. */
-const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*/gu
+/**
+ * A word of a name. Numbers and signs end it, or it could be a sentence or an address. So do the letters that look like
+ * signs, but for those of Hawaii, Ukraine and Japan.
+ */
+const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}(?:(?![^ʻʼー\P{Lm}])[\p{L}\p{M}'’\u200c\u200d])*/gu
 
 /** Older phones cannot draw Georgian capitals, with which no name begins. */
 const capital = (letter: string) => (/\p{Script=Georgian}/u.test(letter) ? letter : letter.toUpperCase())

@@ -78,7 +78,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
   await pressInBar(bea, EXCHANGE)
   await pressInAlert(bea, 'Yes')
   await sees(sam, "Bea's PayPal payment has been released to you")
-  await sees(sam, /^Released on .* £34 by PayPal/)
+  await sees(sam, /^£34 paid to you by PayPal on /)
   await rateHappy(bea)
   await sees(sam, 'Bea gave you a thumbs up')
   await Promise.all([expectButtons(sam), expectButtons(bea)])

@@ -57,9 +57,10 @@ export const interfaceTexts = {
   'interface.deal.release': 'Release your {PRICE} to the seller?',
   'interface.deal.release_once':
     'Please press “Yes” only once you have the item and take it along, and the bold line on the phone of whoever gave it to you begins with “PayPal holds {PRICE}, no. {NUMBER}”.',
+  // Other lines begin with a name, which never holds a price.
   'interface.deal.not_released':
-    'Until this line begins with “Released on”, the buyer can take the money back. Please stay with the item.',
-  'interface.deal.released': 'Released on {TIME}: {PRICE} by PayPal, less fees',
+    'Until this line begins with “{PRICE} paid to you”, the buyer can take the money back. Please stay with the item.',
+  'interface.deal.released': '{PRICE} paid to you by PayPal on {TIME}, less fees',
   'interface.deal.to_ship':
     'Please send it tracked, and then press “Shipped”. Otherwise the money goes back.',
   'interface.deal.shipping': 'You pay {PRICE} with shipping, and the seller gets it at once',
