@@ -529,7 +529,10 @@ test.each([true, false])(
   async (isWanted) => {
     const deal = await (await newDeal()).reach('paidForShipping')
     operatorsLog(deal)
+    onTestFinished(() => void Object.assign(payPal.faults, { isBlind: false }))
     payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+    // Or the seller has withdrawn the marketplace's permission.
+    payPal.faults.isBlind = !isWanted
     if (isWanted) {
       await deal.byBuyer('request_cancel_deal')
       await deal.bySeller('accept_cancel_deal')
@@ -540,7 +543,7 @@ test.each([true, false])(
       prev_state: 'accepted_with_paypal',
       has_paypal_order: true,
     })
-    payPal.faults.refusals = {}
+    Object.assign(payPal.faults, { refusals: {}, isBlind: false })
     await deal.bySeller('accept_cancel_deal')
     await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })

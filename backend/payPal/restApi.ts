@@ -432,7 +432,11 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean | 
   } catch (error) {
     // A lost answer decides nothing.
     if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
-    const { status } = await ask(api, path, capture)
+    // A seller who has withdrawn the marketplace's permission hides the payment too. Then the refusal is all there is.
+    const { status } = await ask(api, path, capture).catch((unseen) => {
+      if (unseen instanceof NotShown) throw error
+      throw unseen
+    })
     if (NOTHING_TAKEN.includes(status)) return null
     if (status === 'REFUNDED') return true
     // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
