@@ -1,3 +1,4 @@
+import { waitsForPayPal } from '../../contract/deals/topicStates'
 import { reference } from '../../contract/values'
 import { adoptChats, type Move } from '../chats/adoption'
 import { AT_REST } from '../chats/inboxRows'
@@ -11,7 +12,8 @@ import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
 import { lastStepOf } from './timeline'
 
-const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
+const weightOf = (chat: Topic) =>
+  chat.sold || waitsForPayPal(chat) ? 2 : AT_REST.includes(chat.state) ? 0 : 1
 
 /** Whether the one chat has come further than the other or, if both are equally far, had its last step later. */
 const outweighs = (one: Topic, other: Topic) =>
