@@ -144,7 +144,8 @@ export async function textOwner(context: Context, number: string | undefined, ne
   const text =
     `${news}. If that was not you, deactivate your Tolvane account in the settings and at once log in again with this ` +
     `number: that unlinks PayPal and logs out everybody else.${more} If you have no Tolvane account, ignore this.`
-  await trySms(context, { to: number, text }, 'vitalNews')
+  // Whoever has many accounts can cause any number of these.
+  await trySms(context, { to: number, text }, 'codeForAccount')
 }
 
 /** The person's own change of address. */
