@@ -95,8 +95,6 @@ export const ALLOWANCES = {
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. The other side is mailed each time, also across a block. */
   requestsToCancel: weekly(2, 'You have asked twice to cancel this deal'),
-  /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */
-  refundsOfPayment: daily(3, 'PayPal has not given the money back'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },

@@ -7,7 +7,7 @@ import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
-import { isAnyGone, mustEnd } from './clock'
+import { isAnyGone } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
 import { hasTakenPart, type NewsType } from './notices'
@@ -227,11 +227,7 @@ export const asksToCancel: Move = async (deal, { side, ids }) => {
   deal.set({ state: SIDES[side].askedToCancel })
 }
 
-/** Undoes a deal because somebody has asked for it. */
-export const callsOff: Move = async (deal) => {
-  if (deal.payment) await spendAllowance(deal.context, 'refundsOfPayment', deal.payment)
-  await undo(deal)
-}
+export const callsOff: Move = (deal) => undo(deal)
 
 export async function endsByItself(deal: Deal) {
   await undo(deal)
@@ -241,19 +237,13 @@ export async function endsByItself(deal: Deal) {
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
 
 /**
- * Ends a deal that was called off once PayPal has given the money back. If PayPal refuses, the deal stands, unless
- * it has to end. But the owner is not asked for a parcel: the buyer may get the money back there in another way.
+ * Ends a deal that was called off once PayPal has given the money back, or has refused to: the buyer may then get it there
+ * in another way, so nothing may be handed over any more.
  */
 export const endsWithMoney =
   (order: Order): Move =>
   async (deal) => {
-    const mayStand = !(await mustEnd(deal))
-    const journey = await askForReturn(deal.context, order, deal.chat, mayStand)
-    if (journey === 'underWay') return
-    if (journey === 'arrived' || !mayStand) return undo(deal)
-    deal.set({ has_paypal_order: true })
-    if (deal.isShipping && deal.chat.state === 'accepted_with_paypal')
-      deal.set({ state: SIDES.buyer.askedToCancel })
+    if (await askForReturn(deal.context, order, deal.chat)) await undo(deal)
   }
 
 // Hand-over

@@ -236,8 +236,8 @@ const GOES_BACK =
   'has taken it, but there is no deal for it now. It goes back to the buyer. Please do not pay again until it is there'
 
 /**
- * Support writes into the chat what has become of a payment. Unless the buyer has it back, or will have, the
- * operator's log says so too, and asks to see to it where no deal waits for the money.
+ * Support writes into the chat what has become of a payment. Unless the buyer has it back, or will have, the operator's
+ * log asks to see to it.
  */
 export async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   // What people have written themselves must not stand in Support's sentence.
@@ -251,10 +251,8 @@ export async function tellOf(context: Context, order: Order, outcome: string, ch
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
   const id = order.capture_id ?? order.authorization_id
-  const task = order.awaited_at ? 'Paid' : `Please see to payment ${id} there,`
-  context.afterCommit(async () =>
-    console.error(timed(`${news} ${task} ${people}, for “${titleOf(listing)}”`)),
-  )
+  const task = `Please see to payment ${id} there, ${people}, for “${titleOf(listing)}”`
+  context.afterCommit(async () => console.error(timed(`${news} ${task}`)))
 }
 
 /**
@@ -272,9 +270,7 @@ const MOST_FAILED_REFUNDS = 3
 const TOMORROW = sql`
   case when capture_id is not null and created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
-const NO_OTHER_WAY = 'Please give the money back in no other way'
-
-const ASKED_AGAIN = `It is asked again every day. ${NO_OTHER_WAY}`
+const ASKED_AGAIN = 'It is asked again every day. Please give the money back in no other way'
 
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
@@ -307,27 +303,23 @@ async function moveMoney(services: Services, order: Order, move: Mover): Promise
 }
 
 /**
- * What has become of the money for which the deal of this chat waits. If PayPal refuses to give it back and the deal may
- * not stand, it is from now on money without a deal.
+ * Asks for the money that the deal of this chat waits to give back, and tells whether the wait is over. If PayPal refuses,
+ * it is from now on money without a deal.
  */
-export async function askForReturn(context: Context, order: Order, chat: Topic, mayStand: boolean) {
+export async function askForReturn(context: Context, order: Order, chat: Topic): Promise<boolean> {
   // The key names the step that began this wait, so that a late answer is never taken for one to the next wait.
   const question = `return of ${order.id} after ${lastStepOf(chat)}`
   const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
-  if (journey === 'underWay') return journey
+  if (journey === 'underWay') return false
   const isBack = journey === 'arrived'
-  const isLeftOver = !isBack && !mayStand
-  const state = isBack ? 'refunded' : isLeftOver ? 'void' : order.state
-  // A payout that was still due when the money was asked back is due again.
-  const due = isLeftOver ? TOMORROW : isBack ? null : sql`due_at`
+  const state = isBack ? 'refunded' : 'void'
+  const told = isBack ? GIVEN_BACK : journey.ended
   await context.query(sql`
-    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${due},
-      told = ${isBack ? GIVEN_BACK : journey.ended}
+    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isBack ? null : TOMORROW},
+      told = ${told}
     where id = ${order.id}`)
-  const next = mayStand ? `The deal stands, and can be cancelled again later. ${NO_OTHER_WAY}` : ASKED_AGAIN
-  const outcome = isBack || journey.ended === GIVEN_BACK ? GIVEN_BACK : `${journey.ended}. ${next}`
-  await tellOf(context, { ...order, state, ...(isLeftOver && { awaited_at: null }) }, outcome, chat)
-  return journey
+  await tellOf(context, { ...order, state }, isBack ? told : `${told}. ${ASKED_AGAIN}`, chat)
+  return true
 }
 
 async function settle(services: Services, id: string) {

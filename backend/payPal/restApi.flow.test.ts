@@ -273,23 +273,6 @@ test('the last try of a payout asks the operator to see to it', async () => {
   expect(told()).toEqual([expect.stringContaining('£30')])
 })
 
-test('what was released is paid out even if PayPal would first neither pay it out nor give it back', async () => {
-  const deal = await (await newDeal()).reach('paid')
-  operatorsLog(deal)
-  payPal.faults.refusals = {
-    items: 'MERCHANT_RESTRICTIONS',
-    refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS',
-  }
-  await deal.byBuyer('buyer_exchanged_in_person')
-  await deal.byBuyer('cancel_deal')
-  await deal.bySeller('accept_cancel_deal')
-  await lookAgain()
-  expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: true })
-  payPal.faults.refusals = {}
-  await lookAgain()
-  expect(await moneyOf(deal)).toBe('taken and paid out')
-})
-
 test('a payout of money that the buyer has taken back at PayPal is told to both at the meeting', async () => {
   const deal = await (await newDeal()).reach('paid')
   payPal.faults.refusals = { items: 'REFERENCE_REFUNDED' }
@@ -303,6 +286,7 @@ test('a payout of money that the buyer has taken back at PayPal is told to both 
 test.each([
   ['payPalOffered', 'COMPLETED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
   ['toBePaid', 'COMPLETED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
+  ['toBePaid', 'PARTIALLY_REFUNDED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
   ['toBePaid', 'DECLINED', { state: 'pay_via_paypal', sold: false }, 'with the buyer'],
 ] as const)(
   'at "%s" a deal waits at its price for the payment that PayPal examines, until it is %s',
@@ -319,7 +303,7 @@ test.each([
       () => deal.bySeller('sellerQuickBuy_v2'),
     ])
       await expect(press()).rejects.toMatchObject({ message: 'unexpected_topic_state' })
-    for (const fault of [{}, { lostAnswers: 1 }, { lostAnswers: 0, isBlind: true }, { isBlind: false }]) {
+    for (const fault of [{}, { lostAnswers: 1 }, { lostAnswers: 0, hidesBy: 404 }, { hidesBy: 0 }]) {
       Object.assign(payPal.faults, fault)
       await lookAgain()
     }
@@ -434,6 +418,16 @@ test('of money that stays with the seller without a deal both hear at once, and 
   expect(await newest()).toContain('has given it back to the buyer')
 })
 
+test('an examined payment that the seller hides from the marketplace counts as taken', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED', hidesBy: 0 }))
+  payPal.faults.captureStatus = 'PENDING'
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
+  payPal.faults.hidesBy = 403
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
+})
+
 test('a payment whose answer is lost makes its deal as soon as PayPal tells of it', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))
@@ -468,8 +462,8 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   await backend.services.backgroundDone()
   expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: false })
   payPal.faults.refusals = {}
-  for (const isBlind of [false, true, false, false]) {
-    payPal.faults.isBlind = isBlind
+  for (const hidesBy of [0, 404, 0, 0]) {
+    payPal.faults.hidesBy = hidesBy
     await lookAgain()
   }
   expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
@@ -496,58 +490,35 @@ test('an answer of PayPal that comes late does nothing to the next offer', async
 const waitInVain = ({ topicId }: TestDeal) =>
   backend.services.database.query(sql`update deal_clock set due_at = now() where topic_id = ${topicId}`)
 
-test.each([
-  ['at once', 'cancel_deal'],
-  ['at the third failure', 'cancel_deal'],
-  ['at once', undefined],
-] as const)(
-  'when PayPal refuses %s to give money back after %s, the deal stands, and all are told once',
-  async (when, step) => {
-    const deal = await (await newDeal()).reach('paid')
+const REFUSED = { refusals: { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' } }
+
+test.each<[Stage, StepName[], Partial<typeof payPal.faults>]>([
+  ['paid', ['cancel_deal'], REFUSED],
+  ['paid', ['cancel_deal'], { onTheWay: Array(5).fill('FAILED') }],
+  ['paid', [], REFUSED],
+  // The seller has withdrawn the marketplace's permission.
+  ['paidForShipping', [], { ...REFUSED, hidesBy: 403 }],
+  ['paidForShipping', ['request_cancel_deal', 'accept_cancel_deal'], REFUSED],
+  ['paidAndReceived', ['cancel_deal', 'accept_cancel_deal'], REFUSED],
+])(
+  'at "%s" after %j a deal ends even if PayPal does not give the money back, which is asked for daily',
+  async (stage, steps, faults) => {
+    const deal = await (await newDeal()).reach(stage)
     const told = operatorsLog(deal)
-    if (when === 'at once') payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-    else payPal.faults.onTheWay = ['FAILED', 'FAILED', 'FAILED']
-    if (step) await deal.bySeller(step)
-    else await waitInVain(deal)
+    onTestFinished(() => void Object.assign(payPal.faults, { hidesBy: 0 }))
+    Object.assign(payPal.faults, faults)
+    for (const [index, step] of steps.entries()) await (index ? deal.bySeller : deal.byBuyer)(step)
+    if (steps.length === 0) await waitInVain(deal)
     for (let minute = 0; minute < 4; minute++) await lookAgain()
-    expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
-    expect(await moneyOf(deal)).toBe('taken')
-    expect(told()).toEqual([expect.stringMatching(/open a case there\. The deal stands.* Paid from/)])
-    const end = step ? 'system:cancel_deal' : 'system:auto_settlement'
-    expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', end])
-
-    payPal.faults.refusals = {}
-    await waitInVain(deal)
-    for (let minute = 0; minute < 2; minute++) await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
-    expect(await moneyOf(deal)).toBe('refunded')
-  },
-)
+    expect(await moneyOf(deal)).toMatch(/^taken/)
+    expect(told()).toEqual([expect.stringMatching(/open a case there\. It is asked again every day/)])
+    expect((await typesIn(deal))[0]).toBe('normal')
 
-test.each([true, false])(
-  'a parcel whose money PayPal refuses to give back is not asked for again (both want to cancel: %s)',
-  async (isWanted) => {
-    const deal = await (await newDeal()).reach('paidForShipping')
-    operatorsLog(deal)
-    onTestFinished(() => void Object.assign(payPal.faults, { isBlind: false }))
-    payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-    // Or the seller has withdrawn the marketplace's permission.
-    payPal.faults.isBlind = !isWanted
-    if (isWanted) {
-      await deal.byBuyer('request_cancel_deal')
-      await deal.bySeller('accept_cancel_deal')
-    } else await waitInVain(deal)
-    for (let look = 0; look < 2; look++) await lookAgain()
-    expect(await chatOf(deal)).toMatchObject({
-      state: 'buyer_requested_cancel_deal',
-      prev_state: 'accepted_with_paypal',
-      has_paypal_order: true,
-    })
-    Object.assign(payPal.faults, { refusals: {}, isBlind: false })
-    await deal.bySeller('accept_cancel_deal')
+    Object.assign(payPal.faults, { refusals: {}, hidesBy: 0 })
     await lookAgain()
-    expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
     expect(await moneyOf(deal)).toBe('refunded')
+    expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
   },
 )
 
@@ -595,25 +566,6 @@ test('money that PayPal refuses to give back on the last day is asked for daily 
   payPal.faults.refusals = {}
   await lookAgain()
   expect(await moneyOf(deal)).toBe('refunded')
-})
-
-test('people can ask for money back that PayPal refuses to give only a few times a day', async () => {
-  const deal = await (await newDeal()).reach('paid')
-  operatorsLog(deal)
-  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-  const ask = async (by: 'byBuyer' | 'bySeller') => {
-    const outcome = await deal[by]('cancel_deal').then(
-      () => 'asked',
-      ({ message }) => message,
-    )
-    await backend.services.backgroundDone()
-    return outcome
-  }
-  for (const by of ['bySeller', 'byBuyer', 'bySeller'] as const) expect(await ask(by)).toBe('asked')
-  const told = await typesIn(deal)
-  for (const by of ['bySeller', 'byBuyer'] as const)
-    expect(await ask(by)).toBe('PayPal has not given the money back. Please try again tomorrow.')
-  expect(await typesIn(deal)).toEqual(told)
 })
 
 test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {

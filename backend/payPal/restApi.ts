@@ -343,6 +343,7 @@ export type Taking = { captureId?: string } & (
   | { payment?: undefined; error?: { issue: string; description: string } }
 )
 
+const TAKEN = ['COMPLETED', 'PARTIALLY_REFUNDED']
 const NOTHING_TAKEN = ['DECLINED', 'FAILED']
 
 const feesOf = ({ fee, currency }: Order) =>
@@ -353,13 +354,20 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
   const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
+  const look = (id: string): Promise<z.infer<typeof capture>> =>
+    ask(api, `/v2/payments/captures/${id}`, capture).catch((error) => {
+      if (!(error instanceof NotShown) || error instanceof NotThere) throw error
+      // A seller who has withdrawn the marketplace's permission may have the money by now.
+      return { id, status: 'COMPLETED', amount: moneyOf(it.amount, it.currency) }
+    })
   try {
-    const first = await ask(api, path, capture, { id: `take-${it.id}`, body })
+    const first = it.capture_id
+      ? await look(it.capture_id)
+      : await ask(api, path, capture, { id: `take-${it.id}`, body })
     // A repeat gets the first answer, which may no longer be true.
-    const taken =
-      first.status === 'PENDING' ? await ask(api, `/v2/payments/captures/${first.id}`, capture) : first
+    const taken = first.status === 'PENDING' ? await look(first.id) : first
     if (taken.status === 'PENDING') return { captureId: taken.id }
-    if (taken.status !== 'COMPLETED') {
+    if (!TAKEN.includes(taken.status)) {
       const description = 'PayPal has not let the payment through.'
       const captureId = NOTHING_TAKEN.includes(taken.status) ? undefined : taken.id
       return { captureId, error: { issue: `CAPTURE_${taken.status}`, description } }

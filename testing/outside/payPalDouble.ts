@@ -53,14 +53,14 @@ export async function openPayPal() {
   /**
    * What goes wrong: the share of answers that get lost, what becomes of payments, what each look at a payout or a
    * refund says before it is through (`onTheWay`), and with which issue something is refused (by "refund", "capture",
-   * …). When `isBlind`, it finds nothing that it is to show. With `moods` such things happen by chance.
+   * …). With `hidesBy` every look is refused with that status. With `moods` such things happen by chance.
    */
   const faults = {
     lostAnswers: 0,
     captureStatus: 'COMPLETED',
     onTheWay: [] as string[],
     refusals: {} as Record<string, string>,
-    isBlind: false,
+    hidesBy: 0,
     moods: 0,
   }
   const oneOf = (usual: string, ...moods: string[]) =>
@@ -235,7 +235,7 @@ export async function openPayPal() {
     if (!pattern || !run) return { status: 404, body: { name: `unknown: ${request}` } }
     const issue = faults.refusals[/\w+$/.exec(request)?.[0] ?? '']
     if (issue) return refused(issue)
-    if (faults.isBlind && request.startsWith('GET')) return { status: 404, body: {} }
+    if (faults.hidesBy && request.startsWith('GET')) return { status: faults.hidesBy, body: {} }
     const body = text.startsWith('{') ? JSON.parse(text) : {}
     return run(body, ...(pattern.exec(request) ?? []).slice(1))
   }

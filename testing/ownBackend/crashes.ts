@@ -172,14 +172,15 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
     if (/^system:(reject|cancel_offer|item_sold)$/.test(type)) price = 0
     if (/^system:((accept_)?cancel_deal|auto_settlement)$/.test(type)) [sold, price] = [false, 0]
   }
-  // PayPal may refuse to give the money back, and then the deal stands.
-  const standing = orders.find(({ state }) => ['held', 'paid'].includes(state))
-  if (standing) [sold, price] = [true, standing.amount]
   expect(chat).toMatchObject({ sold, counterValue: price })
 
   const count = (types: RegExp) => messages.filter(({ type }) => types.test(type)).length
   const inState = (...states: string[]) => orders.filter(({ state }) => states.includes(state)).length
-  expect(inState('held', 'paid', 'refunded')).toBe(count(PAYMENTS))
+  const settled = inState('held', 'paid', 'refunded')
+  // PayPal may refuse to give back the money of a deal, or have taken it for none.
+  const left = orders.filter(({ state, capture_id }) => state === 'void' && capture_id).length
+  expect(count(PAYMENTS)).toBeGreaterThanOrEqual(settled)
+  expect(count(PAYMENTS)).toBeLessThanOrEqual(settled + left)
   expect(inState('held', 'paid')).toBe(chat.paypal_order_status ? 1 : 0)
   // A deal may be cancelled before PayPal has paid out.
   const paidOut = orders.filter(({ state, method }) => state === 'paid' && method === 'face_to_face').length
