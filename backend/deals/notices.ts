@@ -1,6 +1,6 @@
 import type { Topic } from '../../contract/deals/chatRecords'
 import type { MessageType } from '../../contract/deals/messageTypes'
-import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
+import { CANCEL_REQUEST_STATES, waitsForPayPal } from '../../contract/deals/topicStates'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
@@ -194,7 +194,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
   const about = isStranger ? undefined : aboutPerson(context.settings, person)
-  await send(deal, { to, from }, kind, isStranger ? plainText : text, plainText, about)
+  // What has become of an examined payment concerns money, and comes long after the press.
+  const isVital = !before.sold && waitsForPayPal(before)
+  await send(deal, { to, from, isVital }, kind, isStranger ? plainText : text, plainText, about)
 }
 
 async function send(
