@@ -309,7 +309,7 @@ test('a removal shows at once, and a refused one brings the listing back', async
   }
 })
 
-test('an unverified address stops a step with one question, but not a cash offer', async () => {
+test('an unverified address stops a step with one question, but neither a cash offer nor a deal that is agreed', async () => {
   const { open } = await openStall()
   await (await open('buyer')).run(buyerOffers(30))
   const { dispatch, run, view, device } = await open('buyer')
@@ -320,6 +320,11 @@ test('an unverified address stops a step with one question, but not a cash offer
   expect([view(), device.dialogs().length]).toEqual([before, 2])
   await run(buyerOffers(31))
   expect(view().messages).toMatchObject([{ content: '31', counter_offer_count: 2 }])
+  await (await open('owner')).run(does.performSellerAcceptOffer)
+  const agreed = await open('buyer')
+  agreed.dispatch(action(ActionTypes.PRIV_USER_MERGE_ATTRIBUTES, { shouldBlockedForNotEmailVerified: true }))
+  await agreed.run(does.performExchanged)
+  expect(agreed.view().state).toBe('state_me_confirmed_exchanged')
 })
 
 test('coming back from PayPal without having agreed links nothing, offers nothing and pays nothing', async () => {

@@ -176,8 +176,10 @@ export const ungatedStep =
 export const step =
   <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
   (args: Args & DealArgs): AsyncThunk =>
-  async (dispatch) => {
-    if (!dispatch(blockUserIfNotEmailVerified())) await dispatch(ungatedStep(describe)(args))
+  async (dispatch, getState) => {
+    // Money may wait for the next step of a deal that is agreed.
+    if (readDeal(getState(), args).topic.sold || !dispatch(blockUserIfNotEmailVerified()))
+      await dispatch(ungatedStep(describe)(args))
   }
 
 /** The message and the call of a step that sends nothing but its chat and the id of that one message. */
