@@ -12,7 +12,7 @@ test('a seller who is away hears of an offer from a browser, taps the notificati
   await sam.until(() => sam.native.outside.notifications.length, 'a notification')
   sam.native.tapNotification()
 
-  await sam.see('Bea offered you £20 cash')
+  await sam.see('The buyer offered you £20 cash')
   await sam.press('Accept')
   await sees(bea, 'Congrats! Sam accepted your £20 cash in person offer')
   await sam.see('You have sold')

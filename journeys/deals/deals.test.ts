@@ -49,21 +49,21 @@ test('two people haggle, agree on cash, hand over and rate, and a third learns t
   await offerFromListing(bea, 20)
   await expectButtons(bea, 'Offered £20')
   await openChatWith(sam, 'Bea')
-  await sees(sam, 'Bea offered you £20 cash')
+  await sees(sam, 'The buyer offered you £20 cash')
   await expectButtons(sam, ...CASH_ANSWERS)
 
   await counterOffer(sam, 35)
   await sees(bea, 'Sam offered to sell for £35 cash in person')
   await expectButtons(bea, 'Reject', 'Accept £35')
   await counterOffer(bea, 28)
-  await sees(sam, 'Bea offered you £28 cash')
+  await sees(sam, 'The buyer offered you £28 cash')
   await pressInBar(bea, 'Offered £28')
   await field(bea, 'Your offer').fill('0')
   await pressInSheet(bea, 'Update offer')
   await confirmAlert(bea, 'Please offer a valid price')
   await field(bea, 'Your offer').fill('30')
   await pressInSheet(bea, 'Update offer')
-  await sees(sam, 'Bea offered you £30 cash')
+  await sees(sam, 'The buyer offered you £30 cash')
 
   // The second tap lands where the next step's button has appeared.
   await dealBar(sam).getByRole('button', { name: 'Accept' }).dblclick({ delay: 80 })
@@ -236,7 +236,7 @@ test('an acceptance of a price that has just changed, and one without network, a
   await expectButtons(bea, 'Offered £5')
   release()
   await congratulation.waitFor({ state: 'detached' })
-  await sees(sam, 'Bea offered you £5 cash')
+  await sees(sam, 'The buyer offered you £5 cash')
   await sees(sam, "You're selling")
 
   const offlineAlerts = await goOffline(sam)

@@ -68,7 +68,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
   await firstOffer(sam, 36, 'PayPal')
   await expectButtons(bea, 'Reject', 'Accept £36')
   await finish(await payPalWindow(bea, () => counterOffer(bea, 34)), 'Approve')
-  await sees(sam, 'Bea already authorised a £34 PayPal payment')
+  await sees(sam, 'The buyer already authorised a £34 PayPal payment')
   await pressInBar(sam, 'Accept £34')
 
   await pressInBar(sam, EXCHANGE)
@@ -91,7 +91,7 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
 
   await offerFromListing(bea, 50, 'Shipping')
   await openChatWith(sam, 'Bea')
-  await sees(sam, 'Bea wants to make a secure £50 PayPal payment')
+  await sees(sam, 'The buyer wants to make a secure £50 PayPal payment')
   const onboarding = await payPalWindow(sam, () => pressInBar(sam, 'Accept £50'))
   await onboarding.getByRole('checkbox').check()
   await linkAccount(onboarding)

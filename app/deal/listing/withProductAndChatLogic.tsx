@@ -90,11 +90,10 @@ class ProductAndChatLogic extends Component<Props, State> {
   override componentDidUpdate({ product: before }: Props) {
     const { product, myRole } = this.props
     // Whoever chats about a listing, or logs in for it, has its page open below and goes by what stood there.
-    const isRead = !this.isChatPage && myRole !== 'seller' && Date.now() - this.openedAt > READING_MS
-    if (!isRead || !isEditedSince(before, product)) return
+    if (this.isChatPage || myRole === 'seller' || !isEditedSince(before, product)) return
     // A feed may have brought the news, without the pictures.
     this.fetchAgain()
-    this.tellOfEdit()
+    if (Date.now() - this.openedAt > READING_MS) this.tellOfEdit()
   }
 
   /** Tells once more after the answer if the listing has changed again meanwhile. */

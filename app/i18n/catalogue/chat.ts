@@ -129,8 +129,7 @@ export const chat = {
     '{OWNER_FIRST_NAME} wants to accept {FORMATTED_PRICE} by PayPal',
   'view.chat_action.info.seller_requested_paypal.buyer': '{OWNER_FIRST_NAME} is requesting PayPal',
   'view.chat_action.info.seller_shipped.seller': 'Are you happy with {BUYER_FIRST_NAME}?',
-  'view.chat_action.info.state_counter_offering.seller':
-    '{BUYER_FIRST_NAME} offered you {FORMATTED_PRICE} cash',
+  'view.chat_action.info.state_counter_offering.seller': 'The buyer offered you {FORMATTED_PRICE} cash',
   'view.chat_action.info.state_exchanged.buyer': 'Are you happy with {OWNER_FIRST_NAME}?',
   'view.chat_action.info.state_exchanged.seller': 'Are you happy with {BUYER_FIRST_NAME}?',
   'view.chat_action.info.state_me_confirmed_exchanged.buyer': 'Are you happy with {OWNER_FIRST_NAME}?',

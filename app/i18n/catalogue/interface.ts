@@ -25,7 +25,7 @@ export const interfaceTexts = {
     'You are a guest in this chat. Its deal is between other people. If you stand in for one of them, please ask them before you hand over or pay anything.',
   'interface.chat.guest_without_deal': 'You are a guest in this chat. No deal has been made in it yet.',
   'interface.deal.accept_first':
-    '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
+    '{HAS_PAYPAL_ORDER, select, true {The buyer already authorised a {PRICE} PayPal payment} other {The buyer wants to make a secure {PRICE} PayPal payment}}. Please press “Accept” before you hand anything over.',
   'interface.deal.answer_cancelling':
     'The buyer asks to cancel. Unless you press “Reject”, the money goes back. Please keep the item, or get it back first.',
   'interface.deal.asked_by_buyer':
@@ -57,7 +57,7 @@ export const interfaceTexts = {
   'interface.deal.release': 'Release your {PRICE} to the seller?',
   'interface.deal.release_once':
     'Please press “Yes” only once you have the item and take it along, and the bold line on the phone of whoever gave it to you begins with “PayPal holds {PRICE}, no. {NUMBER}”.',
-  // Other lines begin with a name, which never holds a price.
+  // No other line of the seller's begins with what somebody has typed, such as a name.
   'interface.deal.not_released':
     'Until this line begins with “{PRICE} paid to you”, the buyer can take the money back. Please stay with the item.',
   'interface.deal.released': '{PRICE} paid to you by PayPal on {TIME}, less fees',

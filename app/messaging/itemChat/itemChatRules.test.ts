@@ -75,7 +75,7 @@ test.each<[Partial<DealBarView>, string]>([
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, 'No deal in this chat yet'],
   [
     { myRole: 'seller', derivedTopicState: 'buyer_offering_paypal' },
-    'Bea wants to make a secure £5 PayPal payment. Please press “Accept” before you hand anything over. | Reject | Accept £5',
+    'The buyer wants to make a secure £5 PayPal payment. Please press “Accept” before you hand anything over. | Reject | Accept £5',
   ],
   [
     { myRole: 'seller', derivedTopicState: 'pay_via_paypal' },
