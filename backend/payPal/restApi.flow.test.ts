@@ -428,6 +428,20 @@ test('an examined payment that the seller hides from the marketplace counts as t
   expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
 })
 
+test('what a seller takes by hand at PayPal belongs to the deal, or goes back', async () => {
+  for (const [step, place] of [
+    ['sellerAcceptOffer_v2', 'taken'],
+    ['seller_reject_paypal_offer', 'refunded'],
+  ] as const) {
+    const deal = await (await newDeal()).reach('payPalOffered')
+    Object.assign(payPal.orders.get(`${(await orderOf(deal))?.id}`) ?? {}, { place: 'taken' })
+    await deal.bySeller(step)
+    await lookAgain()
+    expect(await moneyOf(deal)).toBe(place)
+    expect(await chatOf(deal)).toMatchObject({ sold: place === 'taken' })
+  }
+})
+
 test('a payment whose answer is lost makes its deal as soon as PayPal tells of it', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))

@@ -236,6 +236,20 @@ interface Checkout extends Pick<Terms, 'amount' | 'currency' | 'method'> {
   cancelUrl: string
 }
 
+const money = z.object({ currency_code: z.string(), value: z.string() })
+const capture = z.object({
+  id: z.string(),
+  status: z.string(),
+  amount: money,
+  seller_receivable_breakdown: z
+    .object({
+      paypal_fee: money.optional(),
+      platform_fees: z.array(z.object({ amount: money })).optional(),
+      net_amount: money.optional(),
+    })
+    .optional(),
+})
+
 const order = z.object({
   id: z.string(),
   status: z.string(),
@@ -249,7 +263,10 @@ const order = z.object({
           })
           .optional(),
         payments: z
-          .object({ authorizations: z.array(z.object({ id: z.string(), status: z.string() })).optional() })
+          .object({
+            authorizations: z.array(z.object({ id: z.string(), status: z.string() })).optional(),
+            captures: z.array(capture).optional(),
+          })
           .optional(),
       }),
     )
@@ -323,20 +340,6 @@ export async function reserve(api: PayPalSettings, orderId: string) {
   return { authorizationId: authorization.id, shipping: shipping ?? null }
 }
 
-const money = z.object({ currency_code: z.string(), value: z.string() })
-const capture = z.object({
-  id: z.string(),
-  status: z.string(),
-  amount: money,
-  seller_receivable_breakdown: z
-    .object({
-      paypal_fee: money.optional(),
-      platform_fees: z.array(z.object({ amount: money })).optional(),
-      net_amount: money.optional(),
-    })
-    .optional(),
-})
-
 /** What was taken, or why it was not. Money that PayPal still examines has an id too, and is taken or given back later. */
 export type Taking = { captureId?: string } & (
   | { payment: PayPalOrderStatus['payment']; error?: undefined }
@@ -345,6 +348,7 @@ export type Taking = { captureId?: string } & (
 
 const TAKEN = ['COMPLETED', 'PARTIALLY_REFUNDED']
 const NOTHING_TAKEN = ['DECLINED', 'FAILED']
+const TAKEN_BEFORE = ['PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED']
 
 const feesOf = ({ fee, currency }: Order) =>
   fee ? { platform_fees: [{ amount: moneyOf(fee, currency) }] } : {}
@@ -360,10 +364,18 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
       // A seller who has withdrawn the marketplace's permission may have the money by now.
       return { id, status: 'COMPLETED', amount: moneyOf(it.amount, it.currency) }
     })
+  /** Sellers can take what is reserved by hand, in their own account. */
+  const findTaken = async (refusal: unknown) => {
+    if (!saysNo(refusal, ...TAKEN_BEFORE)) throw refusal
+    const { purchase_units } = await ask(api, `/v2/checkout/orders/${it.id}`, order)
+    const [found] = purchase_units?.[0]?.payments?.captures ?? []
+    if (!found) throw refusal
+    return found
+  }
   try {
     const first = it.capture_id
       ? await look(it.capture_id)
-      : await ask(api, path, capture, { id: `take-${it.id}`, body })
+      : await ask(api, path, capture, { id: `take-${it.id}`, body }).catch(findTaken)
     // A repeat gets the first answer, which may no longer be true.
     const taken = first.status === 'PENDING' ? await look(first.id) : first
     if (taken.status === 'PENDING') return { captureId: taken.id }
@@ -463,7 +475,7 @@ export async function release(api: PayPalSettings, it: Order): Promise<boolean |
     return true
   } catch (error) {
     if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return true
-    if (!saysNo(error, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')) throw error
+    if (!saysNo(error, ...TAKEN_BEFORE)) throw error
     // A repeat of the taking tells what was taken.
     const { captureId } = await take(api, { ...it, authorization_id })
     if (!captureId) throw error

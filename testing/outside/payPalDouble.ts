@@ -76,14 +76,19 @@ export async function openPayPal() {
   /** The order of an authorization or a capture, whose id ends in the order's own. */
   const orderOf = (id = '') => orders.get(id.replace(/^\w-/, ''))
 
-  function shown({ id, status, place, isParcel }: PlayedOrder): Answer {
+  function shown({ id, status, place, isParcel, amount }: PlayedOrder): Answer {
     const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
+    const captures = place === 'taken' ? [{ id: `C-${id}`, status: 'COMPLETED', amount }] : []
     const shipping = isParcel && {
       name: { full_name: 'Robin Tester' },
       address: { address_line_1: '1 Mill Lane', admin_area_2: 'Leeds', postal_code: 'LS1 1AA' },
     }
     return {
-      body: { id, status, purchase_units: [{ payments: { authorizations }, ...(shipping && { shipping }) }] },
+      body: {
+        id,
+        status,
+        purchase_units: [{ payments: { authorizations, captures }, ...(shipping && { shipping }) }],
+      },
     }
   }
 
