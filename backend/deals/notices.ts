@@ -194,8 +194,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
   const about = isStranger ? undefined : aboutPerson(context.settings, person)
-  // What has become of an examined payment concerns money, and comes long after the press.
-  const isVital = !before.sold && waitsForPayPal(before)
+  // Somebody may have been blocked while PayPal took or examined the payment.
+  const isTaken = side === 'owner' && !!chat.paypal_order_status
+  const isVital = !before.sold && (isTaken || waitsForPayPal(before))
   await send(deal, { to, from, isVital }, kind, isStranger ? plainText : text, plainText, about)
 }
 

@@ -638,9 +638,11 @@ test('amounts have the decimals of their currency, and one that PayPal does not 
   }
 })
 
-test('while PayPal takes the money, nobody ends what it is for, and whatever else a seller does, it is sold', async () => {
+test('while PayPal takes the money, nobody ends what it is for, and whatever a seller does, the buyer hears that it is sold', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const { seller, buyer, listing } = deal
+  const phone = await buyer.subscribe()
+  await buyer.post('client', { operation: 'register_device', token: 'events:1', platform: 'ios' })
   const other = await new TestDeal(listing, seller, await personOn(backend)).reach('offered')
   payPal.faults.captureStatus = 'PENDING'
   const meanwhile = async () => {
@@ -662,4 +664,8 @@ test('while PayPal takes the money, nobody ends what it is for, and whatever els
   expect(await outcomes).toMatchObject([refused, refused, refused, refused])
   expect(await chatOf(deal)).toMatchObject({ sold: true, state: 'accepted_with_paypal' })
   expect(await moneyOf(deal)).toBe('taken')
+  await expect
+    .poll(() => phone.notifications.map(({ alert }) => alert))
+    .toContainEqual(expect.stringContaining('PayPal holds £30'))
+  await phone.close()
 })
