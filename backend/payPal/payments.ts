@@ -314,11 +314,11 @@ export async function askForReturn(context: Context, order: Order, chat: Topic):
   const isBack = journey === 'arrived'
   const state = isBack ? 'refunded' : 'void'
   const told = isBack ? GIVEN_BACK : journey.ended
-  await context.query(sql`
+  const [asked] = await context.query<Order>(sql`
     update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isBack ? null : TOMORROW},
       told = ${told}
-    where id = ${order.id}`)
-  await tellOf(context, { ...order, state }, isBack ? told : `${told}. ${ASKED_AGAIN}`, chat)
+    where id = ${order.id} returning *`)
+  await tellOf(context, { ...order, state }, asked?.due_at ? `${told}. ${ASKED_AGAIN}` : told, chat)
   return true
 }
 

@@ -418,12 +418,12 @@ test('of money that stays with the seller without a deal both hear at once, and 
   expect(await newest()).toContain('has given it back to the buyer')
 })
 
-test('an examined payment that the seller hides from the marketplace counts as taken', async () => {
+test('an examined payment that the seller hides from the marketplace makes its deal all the same', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED', hidesBy: 0 }))
   payPal.faults.captureStatus = 'PENDING'
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
-  payPal.faults.hidesBy = 403
+  Object.assign(payPal.faults, { captureStatus: 'COMPLETED', hidesBy: 403 })
   await lookAgain()
   expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
 })
@@ -434,7 +434,10 @@ test('what a seller takes by hand at PayPal belongs to the deal, or goes back', 
     ['seller_reject_paypal_offer', 'refunded'],
   ] as const) {
     const deal = await (await newDeal()).reach('payPalOffered')
-    Object.assign(payPal.orders.get(`${(await orderOf(deal))?.id}`) ?? {}, { place: 'taken' })
+    Object.assign(payPal.orders.get(`${(await orderOf(deal))?.id}`) ?? {}, {
+      place: 'taken',
+      captured: 'COMPLETED',
+    })
     await deal.bySeller(step)
     await lookAgain()
     expect(await moneyOf(deal)).toBe(place)

@@ -358,20 +358,16 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
   const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
-  const look = (id: string): Promise<z.infer<typeof capture>> =>
-    ask(api, `/v2/payments/captures/${id}`, capture).catch((error) => {
-      if (!(error instanceof NotShown) || error instanceof NotThere) throw error
-      // A seller who has withdrawn the marketplace's permission may have the money by now.
-      return { id, status: 'COMPLETED', amount: moneyOf(it.amount, it.currency) }
-    })
-  /** Sellers can take what is reserved by hand, in their own account. */
+  /** Sellers can take by hand what is reserved, and hide it. The marketplace's own order tells of it all the same. */
   const findTaken = async (refusal: unknown) => {
-    if (!saysNo(refusal, ...TAKEN_BEFORE)) throw refusal
+    if (!(saysNo(refusal) || refusal instanceof NotShown)) throw refusal
     const { purchase_units } = await ask(api, `/v2/checkout/orders/${it.id}`, order)
-    const [found] = purchase_units?.[0]?.payments?.captures ?? []
-    if (!found) throw refusal
-    return found
+    const found = purchase_units?.[0]?.payments?.captures ?? []
+    const [largest] = found.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
+    if (!largest) throw refusal
+    return largest
   }
+  const look = (id: string) => ask(api, `/v2/payments/captures/${id}`, capture).catch(findTaken)
   try {
     const first = it.capture_id
       ? await look(it.capture_id)

@@ -23,6 +23,8 @@ interface PlayedOrder {
   fees?: unknown
   /** The last refund that was asked for was refused for good. */
   keepsMoney?: boolean
+  /** What PayPal says of the payment, once it was to be taken. */
+  captured?: string
 }
 
 interface PlayedSeller {
@@ -76,9 +78,11 @@ export async function openPayPal() {
   /** The order of an authorization or a capture, whose id ends in the order's own. */
   const orderOf = (id = '') => orders.get(id.replace(/^\w-/, ''))
 
-  function shown({ id, status, place, isParcel, amount }: PlayedOrder): Answer {
+  function shown(order: PlayedOrder): Answer {
+    if (order.place === 'examined') capture(order)
+    const { id, status, place, isParcel, amount, captured } = order
     const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
-    const captures = place === 'taken' ? [{ id: `C-${id}`, status: 'COMPLETED', amount }] : []
+    const captures = captured ? [{ id: `C-${id}`, status: captured, amount }] : []
     const shipping = isParcel && {
       name: { full_name: 'Robin Tester' },
       address: { address_line_1: '1 Mill Lane', admin_area_2: 'Leeds', postal_code: 'LS1 1AA' },
@@ -94,6 +98,7 @@ export async function openPayPal() {
 
   function capture(order: PlayedOrder): Answer {
     const status = oneOf(faults.captureStatus, 'PENDING', 'DECLINED')
+    order.captured = status
     if (status === 'PENDING') order.place = 'examined'
     else if (status === 'DECLINED') order.place = 'with the buyer'
     else Object.assign(order, { place: 'taken', isPaidOut: order.isPaidAtOnce })
@@ -240,7 +245,8 @@ export async function openPayPal() {
     if (!pattern || !run) return { status: 404, body: { name: `unknown: ${request}` } }
     const issue = faults.refusals[/\w+$/.exec(request)?.[0] ?? '']
     if (issue) return refused(issue)
-    if (faults.hidesBy && request.startsWith('GET')) return { status: faults.hidesBy, body: {} }
+    // A seller can hide his payments, but not the marketplace's own orders.
+    if (faults.hidesBy && /^GET .*\/payments\//.test(request)) return { status: faults.hidesBy, body: {} }
     const body = text.startsWith('{') ? JSON.parse(text) : {}
     return run(body, ...(pattern.exec(request) ?? []).slice(1))
   }
