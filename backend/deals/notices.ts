@@ -208,7 +208,8 @@ async function send(
   plainText = text,
   about?: ReturnType<typeof aboutPerson>,
 ) {
-  const { push, mail, sms }: Ways = WAYS[kind]
+  // No switch turns off vital news, so any will do where mails of this kind have none.
+  const { push, mail = receiver.isVital ? push : undefined, sms }: Ways = WAYS[kind]
   const data = { tolvane_notification_type: kind, tolvane_message_ios: text, ...about, ...idsOfChat(chat) }
   await sendPush(context, { ...receiver, unless: push, data })
   const toStranger = { subject: plainText, text: plainText }

@@ -31,6 +31,18 @@ const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
 const isApproved = async ({ buyer }: TestDeal, paypal_order_url: string, as = buyer) =>
   (await as.call('tolvane:verify_order_by_url', { paypal_order_url })).approved
 
+test('whose money is taken gets a mail about it, whatever is switched off', async () => {
+  const email = ownAddress()
+  const deal = await dealAt('payPalOffered')
+  await records.update({ recordType: 'tolvane_user', _id: deal.buyer.id }, { email_verified: true })
+  await records.update(
+    { recordType: 'priv_user', _id: deal.buyer.id },
+    { email, remind_push_make_offer: false },
+  )
+  await deal.bySeller('sellerAcceptOffer_v2')
+  expect((await outboxOf(email))[0]?.text).toContain('PayPal holds £30')
+})
+
 test('an account is linked only for who began that in this session and was led back with its merchant id', async () => {
   const [seller, stranger] = await Promise.all([emailPerson(), registeredPerson()])
   const thief = new Person(await logInByEmail(seller.email))

@@ -19,6 +19,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { TrustSafetyNavBarButton } from '../../ui/pages/NavBarButton'
+import { payoutOf } from './dealBarTable'
 import { wayToCancel } from './dealSteps'
 
 const addPeople =
@@ -79,7 +80,7 @@ export function ItemChatMenu({ chat, ...pageProps }: Props) {
   const isShutdown = chat.getIsProductShutdown()
   const canCancelDeal = wayToCancel(chat) !== null
   // Sellers who read there what they earn would take a payment that PayPal still holds for theirs.
-  const isHeld = chat.myRole === 'seller' && !chat.topicIsShipping && !topic?.buyer_confirm_exchanged
+  const isHeld = chat.myRole === 'seller' && !chat.topicIsShipping && !payoutOf(chat)
   const showPaypalOrderStatus = Boolean(topic?.paypal_order_status) && !isHeld
   // A deal outlives its listing.
   if (isShutdown && !canCancelDeal && !showPaypalOrderStatus) return null
