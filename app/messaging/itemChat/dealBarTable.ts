@@ -277,7 +277,9 @@ function leadOf({ product, topic, myRole }: DealBarView): MessageKey | undefined
   if (!topic?.sold) return undefined
   const isBuyer = myRole === 'buyer'
   if (!topic.paypal_order_status) return isBuyer ? undefined : moneyOf({ product, topic })
-  if (!isBuyer) return payoutOf({ topic }) ? 'interface.deal.released' : undefined
+  // Whoever has asked to cancel may have to give the money back, and must not read that it is there.
+  const isAskedBack = topic.state === 'seller_requested_cancel_deal'
+  if (!isBuyer) return payoutOf({ topic }) && !isAskedBack ? 'interface.deal.released' : undefined
   return stepOf(topic, RELEASE) || topic.buyer_confirm_exchanged ? 'interface.deal.has_paid' : undefined
 }
 

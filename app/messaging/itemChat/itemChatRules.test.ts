@@ -110,6 +110,14 @@ test.each<[Partial<DealBarView>, string | undefined]>([
   [
     {
       myRole: 'seller',
+      derivedTopicState: 'seller_requested_cancel_deal',
+      topic: { ...paidChat('system:paypal_transferred'), state: 'seller_requested_cancel_deal' },
+    },
+    undefined,
+  ],
+  [
+    {
+      myRole: 'seller',
       derivedTopicState: 'state_ended',
       product: free,
       topic: sampleTopic('other', { sold: true, counterValue: 5 }),
