@@ -160,7 +160,9 @@ export async function takeStep(
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')
-  if (!transition.does.some(takesMoney)) await demandNotBeingPaid(context, isOf(deal.terms))
+  // What is examined beside a deal that is agreed is for another piece.
+  if (!deal.chat.sold && !transition.does.some(takesMoney))
+    await demandNotBeingPaid(context, isOf(deal.terms))
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
   const step = { ...given, side }

@@ -270,7 +270,8 @@ const MOST_FAILED_REFUNDS = 3
 const TOMORROW = sql`
   case when capture_id is not null and created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
-const ASKED_AGAIN = 'It is asked again every day. Please give the money back in no other way'
+const ASKED_AGAIN =
+  'It is asked again every day. Please hand over nothing for it, and give it back in no other way'
 
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }

@@ -410,7 +410,7 @@ test('of money that stays with the seller without a deal both hear at once, and 
   payPal.faults.captureStatus = 'COMPLETED'
   const newest = async () => (await messagesIn(deal))[0]?.content
   for (let look = 0; look < 3; look++) await lookAgain()
-  expect(await newest()).toContain('is asked again every day. Please give the money back in no other way')
+  expect(await newest()).toContain('asked again every day. Please hand over nothing for it')
   expect(told()).toEqual([expect.stringContaining('£30')])
 
   payPal.faults.refusals = {}
