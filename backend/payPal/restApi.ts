@@ -353,20 +353,25 @@ const TAKEN_BEFORE = ['PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED']
 const feesOf = ({ fee, currency }: Order) =>
   fee ? { platform_fees: [{ amount: moneyOf(fee, currency) }] } : {}
 
+/**
+ * What was taken for an order whose payment PayPal refuses to take or to show; without any, that refusal stands. Sellers
+ * can take by hand what is reserved, and hide it, but the order is the marketplace's own.
+ */
+async function takenFor(api: PayPalSettings, { id }: Order, refusal: unknown) {
+  if (!(saysNo(refusal) || refusal instanceof NotShown)) throw refusal
+  const { purchase_units } = await ask(api, `/v2/checkout/orders/${id}`, order)
+  const found = purchase_units?.[0]?.payments?.captures ?? []
+  const [largest] = found.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
+  if (!largest) throw refusal
+  return largest
+}
+
 /** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
 export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
   const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
-  /** Sellers can take by hand what is reserved, and hide it. The marketplace's own order tells of it all the same. */
-  const findTaken = async (refusal: unknown) => {
-    if (!(saysNo(refusal) || refusal instanceof NotShown)) throw refusal
-    const { purchase_units } = await ask(api, `/v2/checkout/orders/${it.id}`, order)
-    const found = purchase_units?.[0]?.payments?.captures ?? []
-    const [largest] = found.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
-    if (!largest) throw refusal
-    return largest
-  }
+  const findTaken = (refusal: unknown) => takenFor(api, it, refusal)
   const look = (id: string) => ask(api, `/v2/payments/captures/${id}`, capture).catch(findTaken)
   try {
     const first = it.capture_id
@@ -448,9 +453,8 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean | 
   } catch (error) {
     // A lost answer decides nothing.
     if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
-    // A seller who has withdrawn the marketplace's permission hides the payment too. Then the refusal is all there is.
     const { status } = await ask(api, path, capture).catch((unseen) => {
-      if (unseen instanceof NotShown) throw error
+      if (unseen instanceof NotShown) return takenFor(api, it, error)
       throw unseen
     })
     if (NOTHING_TAKEN.includes(status)) return null

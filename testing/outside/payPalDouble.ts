@@ -55,7 +55,7 @@ export async function openPayPal() {
   /**
    * What goes wrong: the share of answers that get lost, what becomes of payments, what each look at a payout or a
    * refund says before it is through (`onTheWay`), and with which issue something is refused (by "refund", "capture",
-   * …). With `hidesBy` every look is refused with that status. With `moods` such things happen by chance.
+   * …). With `hidesBy` every look at a payment is refused with that status. With `moods` such things happen by chance.
    */
   const faults = {
     lostAnswers: 0,
@@ -82,7 +82,9 @@ export async function openPayPal() {
     if (order.place === 'examined') capture(order)
     const { id, status, place, isParcel, amount, captured } = order
     const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
-    const captures = captured ? [{ id: `C-${id}`, status: captured, amount }] : []
+    const captures = captured
+      ? [{ id: `C-${id}`, status: place === 'refunded' ? 'REFUNDED' : captured, amount }]
+      : []
     const shipping = isParcel && {
       name: { full_name: 'Robin Tester' },
       address: { address_line_1: '1 Mill Lane', admin_area_2: 'Leeds', postal_code: 'LS1 1AA' },
