@@ -5,6 +5,7 @@ import type { Call } from '../api/call'
 import { publishRows } from '../chats/inboxRows'
 import type { Topic } from '../chats/members'
 import { deliverAgain, postMessages } from '../chats/postMessages'
+import { ensureTopic } from '../chats/topics'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
@@ -23,6 +24,7 @@ import {
   ORDER_HAS_ENDED,
   PayPalFailed,
   PayPalSaysNo,
+  type PayPalSettings,
   payOut,
   refund,
   release,
@@ -211,13 +213,16 @@ export const countStuckPayments = async ({ database, settings }: Services) => {
 }
 
 /** Where to tell of a payment: in the chat of the deal that it paid for or, if there is none, of its two people. */
-async function chatOf({ records }: Context, { product_id, buyer_id, state, capture_id }: Order) {
+async function chatOf(context: Context, { product_id, buyer_id, state, capture_id }: Order) {
   // Nobody needs to hear of money that was only reserved.
   if (!capture_id) return undefined
   const payment = sql`fields->'paypal_order_status'->>'transaction_id'`
   const where = sql`product = ${product_id} and product_buyer = ${buyer_id}
     and (${payment} = ${capture_id} or ${state}::text <> 'paid')`
-  return (await records.find('topic', where, { orderBy: sql`${payment} nulls first`, limit: 1 }))[0]
+  const { records } = context
+  const [chat] = await records.find('topic', where, { orderBy: sql`${payment} nulls first`, limit: 1 })
+  // An order is made before its offer, which may never have been sent.
+  return chat ?? ensureTopic(context, await records.require('product', product_id), buyer_id)
 }
 
 /** Tells the chat that the owner has the money. Nobody says so before. */
@@ -276,18 +281,22 @@ const ASKED_AGAIN =
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
 
-type Mover = (...them: Parameters<typeof release>) => Promise<boolean | string | null>
+/** Returns whether the buyer has back, or never lost, whatever was reserved or taken for an order. */
+async function giveBack(api: PayPalSettings, order: Order, { database }: Services) {
+  const taken = await release(api, order)
+  const { id } = taken.find((it) => it.id === order.capture_id) ?? taken[0] ?? { id: null }
+  // People hear only of money that was taken.
+  await database.query(sql`update paypal_order set capture_id = ${id} where id = ${order.id}`)
+  const areBack = await Promise.all(taken.map((payment) => refund(api, order, payment)))
+  return areBack.every(Boolean)
+}
 
-async function moveMoney(services: Services, order: Order, move: Mover): Promise<Journey> {
+async function moveMoney(services: Services, order: Order, move: typeof giveBack): Promise<Journey> {
   const { database, settings } = services
   const { id, tries, failures } = order
   if (!settings.payPal) return 'underWay'
   try {
-    const answer = await move(settings.payPal, order)
-    if (typeof answer === 'boolean') return answer ? 'arrived' : 'underWay'
-    await database.query(sql`update paypal_order set capture_id = ${answer} where id = ${id}`)
-    // Either nothing was taken after all, or what was only to be released.
-    return answer === null ? 'arrived' : moveMoney(services, { ...order, capture_id: answer }, refund)
+    return (await move(settings.payPal, order, services)) ? 'arrived' : 'underWay'
   } catch (error) {
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
@@ -296,7 +305,8 @@ async function moveMoney(services: Services, order: Order, move: Mover): Promise
     if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
     logFailure(`Moving the money of ${id}`, error)
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && move === refund) return { ended: 'does not give it back. The buyer can open a case there' }
+    if (isFinal && error.path.endsWith('/refund'))
+      return { ended: 'does not give it back. The buyer can open a case there' }
   }
   // Money that may have been taken without a deal is asked for until it is back.
   const mayEnd = move === payOut || order.begun !== 'taking'
@@ -310,7 +320,7 @@ async function moveMoney(services: Services, order: Order, move: Mover): Promise
 export async function askForReturn(context: Context, order: Order, chat: Topic): Promise<boolean> {
   // The key names the step that began this wait, so that a late answer is never taken for one to the next wait.
   const question = `return of ${order.id} after ${lastStepOf(chat)}`
-  const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
+  const journey = await context.outside(question, (services) => moveMoney(services, order, giveBack))
   if (journey === 'underWay') return false
   const isBack = journey === 'arrived'
   const state = isBack ? 'refunded' : 'void'
@@ -332,10 +342,9 @@ async function settle(services: Services, id: string) {
   if (!order) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
-  const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
-  const journey = await moveMoney(services, order, move)
-  const isUnderWay = journey === 'underWay'
   const isPayout = order.state === 'paid'
+  const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)
+  const isUnderWay = journey === 'underWay'
   if (isUnderWay && isPayout) return
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
   const news = isUnderWay ? GOES_BACK : journey === 'arrived' ? atEnd : journey.ended

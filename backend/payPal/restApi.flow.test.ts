@@ -434,15 +434,41 @@ test('what a seller takes by hand at PayPal belongs to the deal, or goes back', 
     ['seller_reject_paypal_offer', 'refunded'],
   ] as const) {
     const deal = await (await newDeal()).reach('payPalOffered')
-    Object.assign(payPal.orders.get(`${(await orderOf(deal))?.id}`) ?? {}, {
-      place: 'taken',
-      captured: 'COMPLETED',
-    })
+    const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+    Object.assign(order ?? {}, { place: 'taken', captured: 'COMPLETED' })
     await deal.bySeller(step)
     await lookAgain()
     expect(await moneyOf(deal)).toBe(place)
     expect(await chatOf(deal)).toMatchObject({ sold: place === 'taken' })
   }
+})
+
+test.each<[StepName[], string]>([
+  [['seller_reject_paypal_offer'], 'with the buyer'],
+  [['sellerAcceptOffer_v2', 'cancel_deal'], 'refunded'],
+])('a part that a seller has taken by hand goes back with the rest, after %j', async (steps, place) => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { partByHand: 'COMPLETED' })
+  for (const step of steps) await deal.bySeller(step)
+  await lookAgain()
+  expect(order).toMatchObject({ place, partByHand: 'REFUNDED' })
+  expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
+})
+
+test('a buyer hears of money that was taken by hand for an offer which was never sent', async () => {
+  const deal = await newDeal()
+  await linkPayPal(deal.seller)
+  const paypal_order_url = await deal.approveOrder()
+  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  Object.assign(payPal.orders.get(`${(await orderOf(deal))?.id}`) ?? {}, {
+    place: 'taken',
+    captured: 'COMPLETED',
+  })
+  await deal.removeListing()
+  await lookAgain()
+  const { chat_feeds } = await deal.buyer.call('tolvane:fetch_chat_feeds', { updated_at_in_ms: null })
+  expect(JSON.stringify(chat_feeds)).toContain('has given it back to the buyer')
 })
 
 test('a payment whose answer is lost makes its deal as soon as PayPal tells of it', async () => {

@@ -58,9 +58,7 @@ export class PayPalSaysNo extends Error {
 export const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
 
-/** PayPal refused to show something, which says nothing about the money. */
-class NotShown extends BadAnswer {}
-class NotThere extends NotShown {}
+class NotThere extends BadAnswer {}
 
 /** Returns nothing when PayPal does not know what it was asked for, and throws any other error again. */
 function orNothing(error: unknown): undefined {
@@ -125,7 +123,6 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   if (response.ok) return text ? JSON.parse(text) : {}
   if (response.status === 401) tokens.delete(api)
   if (!id && response.status === 404) throw new NotThere('PayPal', `404 to ${path}`)
-  if (!id && response.status === 403) throw new NotShown('PayPal', `403 to ${path}`)
   if (id && [400, 401, 403, 404, 422].includes(response.status)) {
     const { name = '', details } = refusal.parse(JSON.parse(text))
     // Without details a 401 is about the token, which the next attempt renews.
@@ -348,57 +345,50 @@ export type Taking = { captureId?: string } & (
 
 const TAKEN = ['COMPLETED', 'PARTIALLY_REFUNDED']
 const NOTHING_TAKEN = ['DECLINED', 'FAILED']
-const TAKEN_BEFORE = ['PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED']
 
-const feesOf = ({ fee, currency }: Order) =>
-  fee ? { platform_fees: [{ amount: moneyOf(fee, currency) }] } : {}
+type Payment = z.infer<typeof capture>
 
 /**
- * What was taken for an order whose payment PayPal refuses to take or to show; without any, that refusal stands. Sellers
- * can take by hand what is reserved, and hide it, but the order is the marketplace's own.
+ * Every payment for an order, the largest first. Sellers can take by hand what is reserved, also in parts, and hide their
+ * payments, but the order is the marketplace's own.
  */
-async function takenFor(api: PayPalSettings, { id }: Order, refusal: unknown) {
-  if (!(saysNo(refusal) || refusal instanceof NotShown)) throw refusal
-  const { purchase_units } = await ask(api, `/v2/checkout/orders/${id}`, order)
-  const found = purchase_units?.[0]?.payments?.captures ?? []
-  const [largest] = found.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
-  if (!largest) throw refusal
-  return largest
+async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string | null): Promise<Payment[]> {
+  const shown = await ask(api, `/v2/checkout/orders/${orderId}`, order).catch(orNothing)
+  const payments = shown?.purchase_units?.[0]?.payments?.captures ?? []
+  if (knownId && !payments.some(({ id }) => id === knownId))
+    payments.push(await ask(api, `/v2/payments/captures/${knownId}`, capture))
+  return payments.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
 }
 
 /** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
 export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
-  const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
+  const fees = it.fee ? [{ amount: moneyOf(it.fee, it.currency) }] : undefined
+  const body = { final_capture: true, payment_instruction: { disbursement_mode, platform_fees: fees } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
-  const findTaken = (refusal: unknown) => takenFor(api, it, refusal)
-  const look = (id: string) => ask(api, `/v2/payments/captures/${id}`, capture).catch(findTaken)
-  try {
-    const first = it.capture_id
-      ? await look(it.capture_id)
-      : await ask(api, path, capture, { id: `take-${it.id}`, body }).catch(findTaken)
-    // A repeat gets the first answer, which may no longer be true.
-    const taken = first.status === 'PENDING' ? await look(first.id) : first
-    if (taken.status === 'PENDING') return { captureId: taken.id }
-    if (!TAKEN.includes(taken.status)) {
-      const description = 'PayPal has not let the payment through.'
-      const captureId = NOTHING_TAKEN.includes(taken.status) ? undefined : taken.id
-      return { captureId, error: { issue: `CAPTURE_${taken.status}`, description } }
-    }
-    const nothing = moneyOf(0, it.currency)
-    const { paypal_fee, platform_fees, net_amount } = taken.seller_receivable_breakdown ?? {}
-    const payment = {
-      total: taken.amount,
-      paypal_fee: paypal_fee ?? nothing,
-      platform_fee: platform_fees?.[0]?.amount ?? nothing,
-      net_amount: net_amount ?? taken.amount,
-    }
-    return { captureId: taken.id, payment }
-  } catch (error) {
-    if (!(error instanceof PayPalSaysNo)) throw error
-    const { issue, description, needsSeller } = error
-    return { error: needsSeller ? SELLER_MUST_ACT : { issue, description } }
+  let error = { issue: 'CAPTURE_DECLINED', description: 'PayPal has not let the payment through.' }
+  let taken: Payment | undefined
+  if (!it.capture_id)
+    taken = await ask(api, path, capture, { id: `take-${it.id}`, body }).catch((refusal) => {
+      if (!(refusal instanceof PayPalSaysNo)) throw refusal
+      const { issue, description, needsSeller } = refusal
+      error = needsSeller ? SELLER_MUST_ACT : { issue, description }
+      return undefined
+    })
+  // A repeat gets the first answer, which may no longer be true.
+  if (taken?.status !== 'COMPLETED') [taken] = await paymentsFor(api, it.id, taken?.id ?? it.capture_id)
+  if (taken?.status === 'PENDING') return { captureId: taken.id }
+  if (!taken || NOTHING_TAKEN.includes(taken.status)) return { error }
+  if (!TAKEN.includes(taken.status)) return { captureId: taken.id, error }
+  const nothing = moneyOf(0, it.currency)
+  const { paypal_fee, platform_fees, net_amount } = taken.seller_receivable_breakdown ?? {}
+  const payment = {
+    total: taken.amount,
+    paypal_fee: paypal_fee ?? nothing,
+    platform_fee: platform_fees?.[0]?.amount ?? nothing,
+    net_amount: net_amount ?? taken.amount,
   }
+  return { captureId: taken.id, payment }
 }
 
 /** PayPal had accepted to move money, and then did not. It tries again only under a new id. */
@@ -442,43 +432,40 @@ export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
-/** Returns whether the buyer has the money that was taken, or null if PayPal has not let the payment through. */
-export async function refund(api: PayPalSettings, it: Order): Promise<boolean | null> {
-  const path = `/v2/payments/captures/${it.capture_id}`
-  try {
-    // The seller gives back what they got, the marketplace its fee.
-    const body = { payment_instruction: feesOf(it) }
-    const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
-    return await move(api, `${path}/refund`, refunding, '/v2/payments/refunds', asking)
-  } catch (error) {
-    // A lost answer decides nothing.
-    if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
-    const { status } = await ask(api, path, capture).catch((unseen) => {
-      if (unseen instanceof NotShown) return takenFor(api, it, error)
-      throw unseen
-    })
-    if (NOTHING_TAKEN.includes(status)) return null
-    if (status === 'REFUNDED') return true
+/** Lets go what is reserved for an order, and returns the payments that were taken for it all the same. */
+export async function release(api: PayPalSettings, it: Order): Promise<Payment[]> {
+  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
+  if (!authorization_id) return []
+  const path = `/v2/payments/authorizations/${authorization_id}/void`
+  let refusal: unknown
+  await ask(api, path, z.unknown(), { id: `void-${it.id}` }).catch((error) => {
+    if (!saysNo(error)) throw error
+    refusal = error
+  })
+  let knownId = it.capture_id
+  // A repeat of the taking tells what was taken.
+  if (!knownId && saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED'))
+    knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
+  const payments = await paymentsFor(api, it.id, knownId)
+  const isOver = saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
+  if (refusal && !isOver && payments.length === 0) throw refusal
+  return payments.filter(({ status }) => !NOTHING_TAKEN.includes(status))
+}
+
+/** Returns whether the buyer has this payment back. */
+export async function refund(api: PayPalSettings, it: Order, { id, status, ...paid }: Payment) {
+  if (status === 'REFUNDED') return true
+  // The seller gives back what they got, the marketplace its fee.
+  const platform_fees = paid.seller_receivable_breakdown?.platform_fees?.map(({ amount }) => ({ amount }))
+  const asking = {
+    id: `${tryOf('refund', it)}-${id}`,
+    body: { payment_instruction: { platform_fees } },
+    merchantId: it.payee,
+  }
+  const path = `/v2/payments/captures/${id}/refund`
+  return move(api, path, refunding, '/v2/payments/refunds', asking).catch((error) => {
     // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
     if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
     throw error
-  }
-}
-
-/** Returns true once nothing is reserved, or the id of the payment if it was taken and that answer was lost. */
-export async function release(api: PayPalSettings, it: Order): Promise<boolean | string> {
-  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
-  if (!authorization_id) return true
-  try {
-    const path = `/v2/payments/authorizations/${authorization_id}/void`
-    await ask(api, path, z.unknown(), { id: `void-${it.id}` })
-    return true
-  } catch (error) {
-    if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return true
-    if (!saysNo(error, ...TAKEN_BEFORE)) throw error
-    // A repeat of the taking tells what was taken.
-    const { captureId } = await take(api, { ...it, authorization_id })
-    if (!captureId) throw error
-    return captureId
-  }
+  })
 }

@@ -25,6 +25,8 @@ interface PlayedOrder {
   keepsMoney?: boolean
   /** What PayPal says of the payment, once it was to be taken. */
   captured?: string
+  /** What it says of a part that the seller has taken by hand. */
+  partByHand?: 'COMPLETED' | 'REFUNDED'
 }
 
 interface PlayedSeller {
@@ -80,11 +82,12 @@ export async function openPayPal() {
 
   function shown(order: PlayedOrder): Answer {
     if (order.place === 'examined') capture(order)
-    const { id, status, place, isParcel, amount, captured } = order
+    const { id, status, place, isParcel, amount, captured, partByHand } = order
     const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
-    const captures = captured
-      ? [{ id: `C-${id}`, status: place === 'refunded' ? 'REFUNDED' : captured, amount }]
-      : []
+    const captures = [
+      ...(partByHand ? [{ id: `H-${id}`, status: partByHand, amount: { ...amount, value: '1.00' } }] : []),
+      ...(captured ? [{ id: `C-${id}`, status: place === 'refunded' ? 'REFUNDED' : captured, amount }] : []),
+    ]
     const shipping = isParcel && {
       name: { full_name: 'Robin Tester' },
       address: { address_line_1: '1 Mill Lane', admin_area_2: 'Leeds', postal_code: 'LS1 1AA' },
@@ -196,6 +199,10 @@ export async function openPayPal() {
       /^POST .*\/captures\/([\w-]+)\/refund$/,
       (_, id) => {
         const order = orderOf(id)
+        if (order && id?.startsWith('H-')) {
+          order.partByHand = 'REFUNDED'
+          return { body: { id: `R-${order.id}`, status: 'COMPLETED' } }
+        }
         if (order?.place === 'examined') capture(order)
         if (order?.place === 'examined') return refused('PENDING_CAPTURE')
         if (order?.place !== 'taken') return refused('REFUND_NOT_ALLOWED')
