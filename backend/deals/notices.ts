@@ -33,9 +33,6 @@ const WAYS = {
 
 type Ways = { push: NotificationSwitch; mail?: NotificationSwitch; sms?: NotificationSwitch }
 
-/** The seller reads this at the door too, where it must not sound as if the money had come. */
-const HELD: News = ['offer_answer', 'agreed: PayPal holds $ until the buyer confirms the exchange of']
-
 /** What the person did, between their name and the listing's. `$` stands for the price. */
 const NEWS = {
   'system:offer': ['offer', 'offered $ for'],
@@ -51,13 +48,6 @@ const NEWS = {
     'offer_answer',
     'agreed on $ by PayPal, yet to be paid, for',
   ],
-  'system:seller_pay_with_paypal': HELD,
-  'system:seller_pay_with_paypal_shipping': [
-    'offer_answer',
-    'closed the deal at $ by PayPal, with shipping, for',
-  ],
-  'system:pay_with_paypal': HELD,
-  'system:pay_with_paypal_shipping': ['offer_answer', 'closed the deal at $ by PayPal, with shipping, for'],
   'system:paypal_capture_failed': ['offer', 'agreed, but PayPal could not take the payment for'],
   'system:reject': ['offer_answer', 'declined $ for'],
   'system:cancel_offer': ['offer_answer', 'withdrew the offer of $ for'],
@@ -82,11 +72,20 @@ const NEWS = {
 
 type News = [keyof typeof WAYS, string]
 
+/** The seller reads this at the door too, where it must not sound as if the money had come. */
+const HELD = 'Your deal for $ is agreed: PayPal holds the money until the buyer confirms the exchange'
+
+const PAID = 'Your deal for $ is agreed and paid: the parcel can be sent'
+
 /**
- * How an agreed deal ends, or may end. `#` stands for the time that is left. Who never hears of it may lose the money or travel in vain, so it passes a block,
- * and quotes nothing that the other side could have chosen.
+ * That a deal is paid, and how it ends or may end. `#` stands for the time that is left. Who never hears of it may lose the
+ * money or travel in vain, so it passes a block, and quotes nothing that the other side could have chosen.
  */
-const ENDINGS = {
+const VITAL_NEWS = {
+  'system:seller_pay_with_paypal': HELD,
+  'system:seller_pay_with_paypal_shipping': PAID,
+  'system:pay_with_paypal': HELD,
+  'system:pay_with_paypal_shipping': PAID,
   'system:request_cancel_deal': 'You are asked to cancel your deal for $',
   'system:accept_cancel_deal': 'Your deal for $ has been cancelled',
   'system:reject_cancel_deal': 'Your deal for $ goes on: your request to cancel it was not accepted',
@@ -98,7 +97,7 @@ const ENDINGS = {
 } satisfies Partial<Record<MessageType, string>>
 
 /** Names the press on which the money depends, where it is easily missed. */
-async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Side): Promise<string> {
+async function vitalWords(deal: Deal, type: keyof typeof VITAL_NEWS, reader: Side): Promise<string> {
   const { chat } = deal
   if (type === 'system:pre_auto_settlement_accepted') {
     if (chat.state === `${reader === 'owner' ? 'seller' : 'buyer'}_requested_cancel_deal`)
@@ -116,10 +115,10 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
     if (await isAnyGone(deal, ['owner']))
       return 'The seller is no longer on Tolvane, and cannot answer your request to cancel your deal for $. To get the money back, please open a case at PayPal'
     if (SHIPPED.includes(chat.state))
-      return `${ENDINGS[type]}. If the item never came or is not as described, please open a case at PayPal to get the money back`
+      return `${VITAL_NEWS[type]}. If the item never came or is not as described, please open a case at PayPal to get the money back`
   }
   // PayPal may still refuse to give the money back.
-  return chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
+  return chat.sold ? VITAL_NEWS[type].replace('has been', 'is being') : VITAL_NEWS[type]
 }
 
 const dayOf = (time: Date) =>
@@ -134,9 +133,9 @@ async function timeLeft({ context, chat, now }: Deal) {
 }
 
 /** The messages of which the other side is told. */
-export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
+export type NewsType = keyof typeof NEWS | keyof typeof VITAL_NEWS
 
-const isEndingType = (type: string): type is keyof typeof ENDINGS => type in ENDINGS
+const isVitalType = (type: string): type is keyof typeof VITAL_NEWS => type in VITAL_NEWS
 
 /** Whether the person has done something in the chat. Some messages are posted in their name by others. */
 export const hasTakenPart = async ({ context, chat }: Deal, personId: string) =>
@@ -154,28 +153,29 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const own = messages.filter(
     ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
   )
-  const message = own.findLast(({ type }) => type in NEWS || type in ENDINGS)
+  const message = own.findLast(({ type }) => type in NEWS || type in VITAL_NEWS)
   if (!message) return
   const { type } = message
   const isJob = sameIds(listing.category.id, CATEGORY_IDS.jobs)
-  if (isEndingType(type)) {
-    const hasMoney = !!before.paypal_order_status
+  const isSale = chat.sold && !before.sold && side === 'buyer'
+  if (isVitalType(type)) {
+    const hasMoney = !!(before.paypal_order_status ?? chat.paypal_order_status)
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     // Somebody may have another deal with the same person, about something of the same name.
     const way = hasMoney ? ' by PayPal' : UNPAID.includes(before.state) ? '' : ' in cash'
     const price = amount ? formatPrice(amount, listing.currency) + way : isJob ? 'a job' : 'a gift'
-    const words = await wordsAboutEnd(deal, type, otherSide(side))
+    const words = await vitalWords(deal, type, otherSide(side))
     const left = words.includes('#') ? await timeLeft(deal) : ''
     return send(
       deal,
       { to, from, isEnding: true, isVital: hasMoney },
-      'offer',
+      isSale ? 'item_sold' : 'offer',
       words.replace('#', left).replace('$', () => price),
     )
   }
   const news: News = NEWS[type as keyof typeof NEWS]
-  const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
+  const kind = isSale ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
   // Whoever sells as well would take a seller's "confirmed" for that of a buyer, and a title for money.
   const isHandedOver = side === 'owner' && news[1].startsWith('confirmed')
@@ -194,9 +194,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
   const about = isStranger ? undefined : aboutPerson(context.settings, person)
-  // Somebody may have been blocked while PayPal took or examined the payment.
-  const isTaken = side === 'owner' && !!chat.paypal_order_status
-  const isVital = !before.sold && (isTaken || waitsForPayPal(before))
+  // Somebody may have been blocked while PayPal examined the payment.
+  const isVital = !before.sold && waitsForPayPal(before)
   await send(deal, { to, from, isVital }, kind, isStranger ? plainText : text, plainText, about)
 }
 

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import { reference } from '../../contract/values'
-import { emailPerson, linkSentTo, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
+import {
+  emailPerson,
+  linkSentTo,
+  logInByEmail,
+  ownAddress,
+  ownNumber,
+  PASSWORD,
+} from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import {
   dealAt,
@@ -31,16 +38,22 @@ const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
 const isApproved = async ({ buyer }: TestDeal, paypal_order_url: string, as = buyer) =>
   (await as.call('tolvane:verify_order_by_url', { paypal_order_url })).approved
 
-test('whose money is taken gets a mail about it, whatever is switched off', async () => {
-  const email = ownAddress()
+test('whose money is taken hears of it by mail and SMS, whatever is switched off, in no words of the seller', async () => {
+  const [email, username] = [ownAddress(), ownNumber()]
   const deal = await dealAt('payPalOffered')
-  await records.update({ recordType: 'tolvane_user', _id: deal.buyer.id }, { email_verified: true })
+  const { id } = deal.buyer
   await records.update(
-    { recordType: 'priv_user', _id: deal.buyer.id },
-    { email, remind_push_make_offer: false },
+    { recordType: 'tolvane_user', _id: id },
+    { email_verified: true, mobile_verified: true },
+  )
+  await records.update(
+    { recordType: 'priv_user', _id: id },
+    { email, username, remind_push_make_offer: false },
   )
   await deal.bySeller('sellerAcceptOffer_v2')
-  expect((await outboxOf(email))[0]?.text).toContain('PayPal holds £30')
+  const news = 'Your deal for £30 by PayPal is agreed: PayPal holds the money'
+  for (const address of [email, username])
+    expect(await outboxOf(address)).toMatchObject([{ text: expect.stringMatching(`^${news}`) }])
 })
 
 test('an account is linked only for who began that in this session and was led back with its merchant id', async () => {

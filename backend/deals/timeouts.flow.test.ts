@@ -60,7 +60,7 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
 const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
   Promise.all(
     [buyer, seller].map(
-      async ({ id }) => (await outboxOf(id)).filter(({ text }) => text.includes(words)).length,
+      async ({ id }) => (await outboxOf(id)).filter(({ text }) => text.match(words)).length,
     ),
   )
 
@@ -77,7 +77,10 @@ test.each<[Stage, sellerReads: string, asks?: true]>([
     await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { username })
     await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { mobile_verified: true })
     await letDaysPass(deal, 8)
-    expect([await timesTold(deal, 'the money'), (await timesTold(deal, sellerReads))[1]]).toEqual([[1, 1], 1])
+    expect([
+      await timesTold(deal, 'money (goes|comes) back'),
+      (await timesTold(deal, sellerReads))[1],
+    ]).toEqual([[1, 1], 1])
     expect(await outboxOf(username)).toHaveLength(1)
     await letDaysPass(deal, 8)
     expect(await timesTold(deal, 'has ended by itself')).toEqual([1, 1])

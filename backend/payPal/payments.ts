@@ -76,11 +76,18 @@ export const ask = <Answer>(
     })
   })
 
-/** Returns the address where the buyer approves the order. */
+/** Returns the address where the buyer approves the order. Nobody pays again while an earlier payment is not back. */
 export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {
   const { query, settings } = context
   const api = settings.payPal
   if (!api) throw new Error('PayPal is not set up')
+  const awaited = await query(sql`
+    select from paypal_order
+    where ${isOf(terms)} and state = 'void' and capture_id is not null and due_at is not null`)
+  if (awaited.length > 0)
+    throw tellThePerson(
+      'PayPal has yet to give back what you have paid for this item. Until then, please pay nothing more for it.',
+    )
   const returnUrl = `${settings.publicUrl}return_create_order`
   const [open] = await query<Order>(sql`
     select * from paypal_order where ${fits(terms)} and payee = ${payee}
@@ -305,7 +312,7 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
     if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
     logFailure(`Moving the money of ${id}`, error)
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && error.path.endsWith('/refund'))
+    if (isFinal && error.path.includes('/captures/'))
       return { ended: 'does not give it back. The buyer can open a case there' }
   }
   // Money that may have been taken without a deal is asked for until it is back.

@@ -456,6 +456,22 @@ test.each<[StepName[], string]>([
   expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
 })
 
+test('nobody pays again while an earlier payment for the same item is not back', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  operatorsLog(deal)
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { place: 'taken', captured: 'COMPLETED' })
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  // An order for a former account is not paid out any more.
+  await linkPayPal(deal.seller)
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+  await lookAgain()
+  await expect(checkOut(deal)).rejects.toThrow('has yet to give back what you have paid')
+  payPal.faults.refusals = {}
+  await lookAgain()
+  expect(await checkOut(deal)).toContain('pay?token=')
+})
+
 test('a buyer hears of money that was taken by hand for an offer which was never sent', async () => {
   const deal = await newDeal()
   await linkPayPal(deal.seller)
@@ -695,6 +711,6 @@ test('while PayPal takes the money, nobody ends what it is for, and whatever a s
   expect(await moneyOf(deal)).toBe('taken')
   await expect
     .poll(() => phone.notifications.map(({ alert }) => alert))
-    .toContainEqual(expect.stringContaining('PayPal holds £30'))
+    .toContainEqual(expect.stringContaining('PayPal holds the money'))
   await phone.close()
 })

@@ -123,7 +123,7 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   if (response.ok) return text ? JSON.parse(text) : {}
   if (response.status === 401) tokens.delete(api)
   if (!id && response.status === 404) throw new NotThere('PayPal', `404 to ${path}`)
-  if (id && [400, 401, 403, 404, 422].includes(response.status)) {
+  if (response.status === 403 || (id && [400, 401, 404, 422].includes(response.status))) {
     const { name = '', details } = refusal.parse(JSON.parse(text))
     // Without details a 401 is about the token, which the next attempt renews.
     if (response.status !== 401 || details?.length)
