@@ -1,5 +1,4 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
-import type { TopicState } from '../../../contract/deals/topicStates'
 import { typeless } from '../../../contract/values'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
@@ -11,7 +10,7 @@ import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { isEditedSince } from '../listing/productAndChat'
+import { isEditedSince, selectProductAndChat, whatIsAnswered } from '../listing/productAndChat'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -92,16 +91,12 @@ const approveOrder = async (url: string): Promise<number | undefined> =>
 /** People part, or pay in cash, while a phone sleeps or a line is dead. */
 const isOver = (pressedAt: number) => Date.now() - pressedAt > 60_000
 
-const OPEN_TO_PAYPAL: readonly TopicState[] = [
-  'state_listing',
-  'buyer_offering_paypal',
-  'seller_offering_paypal',
-]
-
 interface PayPalOffer extends DealArgs, Resumable {
   counterValue: number
   /** If absent, the method of the standing PayPal offer. */
   transactionMethod?: TransactionMethod | null
+  /** What stood on the screen when it was decided, perhaps before a login. If absent, what stands there now. */
+  answers?: string
 }
 
 /** Makes, changes or counters a PayPal offer, on either side. Returns whether the offer went out. */
@@ -115,25 +110,18 @@ export const offerWithPaypal =
     const transactionMethod =
       (!counters && args.transactionMethod) || topic.transaction_method || 'face_to_face'
     const offer = { ...args, transactionMethod }
-    /** It answers what was on the screen, which may have been open for long, or behind PayPal's page. */
+    const address = { productTypedId: product.id, topicTypedId: args.topicTypedId ?? undefined }
+    const whatStands = () => whatIsAnswered(selectProductAndChat(getState(), address))
+    const { answers = whatStands() } = args
+    /** It may have changed while PayPal's page was open, or behind a login. */
     const isOutdated = async () => {
       await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
-      const now = readDeal(getState(), args)
-      const isEdited = isEditedSince(product, now.product)
-      // A counter-offer takes its kind from the one that it answers.
-      const answered = counters
-        ? (['state', 'transaction_method', 'counterValue'] as const)
-        : (['state'] as const)
-      // A login can bring another chat about the listing, in which an offer in cash or of the other kind stands.
-      const isAsChosen =
-        // Whoever has bought here already is told so by the back end.
-        (topic.sold || OPEN_TO_PAYPAL.includes(topic.state)) &&
-        [undefined, null, transactionMethod].includes(args.transactionMethod)
-      const isAsSeen = isAsChosen && answered.every((field) => now.topic[field] === topic[field]) && !isEdited
+      if (whatStands() === answers) return false
       const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
+      const isEdited = isEditedSince(product, readDeal(getState(), args).product)
       const callback = isEdited ? seeListing : undefined
-      if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))
-      return !isAsSeen
+      dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))
+      return true
     }
 
     if (mySide === 'owner') {

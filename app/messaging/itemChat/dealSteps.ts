@@ -5,7 +5,7 @@ import {
   waitsForPayPal,
 } from '../../../contract/deals/topicStates'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
-import { type ProductAndChat, whatIsAnswered } from '../../deal/listing/productAndChat'
+import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
 import { keepingVisit } from '../../deal/payPal/keptVisit'
 import {
@@ -19,7 +19,6 @@ import * as deal from '../../deal/steps/dealOperations'
 import type { OfferSeen } from '../../deal/steps/offers'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import type { AsyncThunk } from '../../store/action'
-import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -121,10 +120,13 @@ type Terms = Extract<CounterOfferAction, { offer: number }>
 function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
   const { productTypedId, topicTypedId, derivedTopicState } = chat
   if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
-  if (terms.answers !== whatIsAnswered(chat))
-    return async (dispatch) => void dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
   const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
-  const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!terms.resumesAt })
+  const offering = offerWithPaypal({
+    ...offer,
+    transactionMethod,
+    answers: terms.answers,
+    isResumed: !!terms.resumesAt,
+  })
   const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined }
   return keepingVisit({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
 }
