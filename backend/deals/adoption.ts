@@ -21,7 +21,7 @@ const outweighs = (one: Topic, other: Topic) =>
 
 /**
  * Lets only one go on of the chats that visitor and account both have about one listing, and joins the other with it
- * unless that has an agreed deal. Returns those chats of the account that took in one of the visitor's.
+ * unless one of them has an agreed deal. Returns those chats of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
@@ -36,10 +36,11 @@ async function joinChats(context: Context, { from, to }: Move) {
     if (!accounts) continue
     // Where nothing tells them apart, the account's goes on: its phones, letters and notifications know it.
     const [into, ended] = outweighs(visitors, accounts) ? [visitors, accounts] : [accounts, visitors]
-    await stepBack(context, ended)
+    const isBeingPaid = waitsForPayPal(ended)
+    if (!isBeingPaid) await stepBack(context, ended)
     const left = await records.require('topic', ended._id)
     // The other chat may be about another piece, for which the deal would then speak.
-    if (into.sold) {
+    if (into.sold || isBeingPaid) {
       await records.update(left, { is_earlier_deal: true })
       continue
     }

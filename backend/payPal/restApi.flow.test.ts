@@ -400,6 +400,22 @@ test.each([false, true])(
   },
 )
 
+test('no login ends a deal whose payment PayPal examines, also if the visitor has agreed on another piece since', async () => {
+  const deal = await (await newDeal({ inventory_state: 'quantity', inventory: 5 })).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+  payPal.faults.captureStatus = 'PENDING'
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
+  const inCash = await new TestDeal(deal.listing, deal.seller, await personOn(backend)).reach('agreed')
+  await backend.services.transaction((context) =>
+    adoptDeals(context, { from: inCash.buyer.id, to: deal.buyer.id }),
+  )
+  payPal.faults.captureStatus = 'COMPLETED'
+  await lookAgain()
+  for (const { topicId = '' } of [deal, inCash])
+    expect(await deal.seller.query('topic', { _id: topicId })).toMatchObject([{ sold: true }])
+  expect(await moneyOf(deal)).toBe('taken')
+})
+
 test('of money that stays with the seller without a deal both hear at once, and again when it is back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
