@@ -14,6 +14,7 @@ import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
 import { servicesFor } from './context'
 import { sql } from './database/sql'
+import { attendToWaitingDeals } from './deals/timeouts'
 import { deliverLetters } from './notices/delivery'
 import { mailboxOf, trySms } from './notices/outbox'
 import { createPerson } from './people/people'
@@ -241,16 +242,18 @@ test('whoever guesses codes and passwords leaves the owner the road over a link,
   expect(await enter(cafe, password)).toBe('OK')
 })
 
+/** How many SMS the server has sent within a day. */
+const haveSent = (used: number) =>
+  backend.services.database.query(sql`
+    insert into allowance values ('smsOfServer', ${used}, now() + interval '1 hour')
+    on conflict (key) do update set used = excluded.used`)
+
 test("the last of a day's SMS are codes for those who are known and news of money, and none goes to a satellite", async () => {
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { most, refusal } = ALLOWANCES.smsOfServer
-  const leave = (used: number) =>
-    backend.services.database.query(sql`
-      insert into allowance values ('smsOfServer', ${used}, now() + interval '1 hour')
-      on conflict (key) do update set used = excluded.used`)
   onTestFinished(async () => {
     warned.mockRestore()
-    await leave(0)
+    await haveSent(0)
   })
   const ask = (username: string) =>
     callFrom('192.0.2.50', 'signup_v3', { username, countryCode: '44', platform: 'ios' })
@@ -262,25 +265,25 @@ test("the last of a day's SMS are codes for those who are known and news of mone
   await confirm(admin, 'mobile_verified')
 
   expect(await ask('881612345678')).toContain('cannot send')
-  await leave(most / 4 - 1)
+  await haveSent(most / 4 - 1)
   expect(await invite()).not.toContain(refusal)
   expect(await invite()).toContain(refusal)
-  await leave(most / 2 - 1)
+  await haveSent(most / 2 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
   const tell = (kind: 'news' | 'vitalNews' = 'news') =>
     backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }, kind))
-  await leave(most * 0.75 - 1)
+  await haveSent(most * 0.75 - 1)
   expect([await tell(), await tell()]).toEqual([undefined, refusal])
   const username = ownNumber()
   await backend.services.transaction((context) =>
     createPerson(context, { anonymous: false, account: { username } }),
   )
-  await leave(most * 0.9 - 1)
+  await haveSent(most * 0.9 - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await noteLogin(backend.services.database, username, '192.0.2.50')
-  await leave(most * 0.95 - 1)
+  await haveSent(most * 0.95 - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
-  await leave(most - 1)
+  await haveSent(most - 1)
   expect([await tell('vitalNews'), await tell('vitalNews')]).toEqual([undefined, refusal])
   const warning = [expect.stringContaining('SMS_PER_DAY')]
   await expect.poll(() => warned.mock.calls).toEqual([warning, warning])
@@ -321,6 +324,19 @@ test('offers bring only so many SMS to a number, and never use up those that tel
       expect.stringContaining('has been cancelled'),
       expect.stringContaining('asked to cancel your deal'),
     ])
+
+  // Nobody can pay and cancel so often that the clock falls silent.
+  await useUp('vitalNewsToNumber', username, 2)
+  await haveSent(ALLOWANCES.smsOfServer.most * 0.98)
+  onTestFinished(() => void haveSent(0))
+  await deal.bySeller('request_cancel_deal')
+  await backend.services.database.query(
+    sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
+  )
+  await attendToWaitingDeals(backend.services)
+  await backend.services.backgroundDone()
+  await expect.poll(arrived).toHaveLength(4)
+  expect(arrived()[3]).toContain('by itself')
 })
 
 test.each(['mails', 'linksToReceiver'] as const)(

@@ -179,7 +179,7 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
   if (!(await spendIfLeft(context, name, subject, amount))) refuse(name)
 }
 
-/** Up to which part of a day's SMS each kind is sent. What strangers can cause ends first. */
+/** Up to which part of a day's SMS each kind is sent. What strangers can cause ends first, and what the clock says last. */
 const SMS_SHARES = {
   newsFromStranger: 0.1,
   invitation: 0.25,
@@ -188,6 +188,7 @@ const SMS_SHARES = {
   news: 0.75,
   codeForAccount: 0.9,
   codeInKnownNetwork: 0.95,
+  stepWithMoney: 0.98,
   vitalNews: 1,
 }
 

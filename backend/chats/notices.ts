@@ -3,6 +3,7 @@ import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
 import { isConfirmed, spendIfLeft } from '../api/allowances'
+import type { Call } from '../api/call'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -186,7 +187,11 @@ const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open
  * Sends an SMS to those whose app is not open. Vital news and the end of a deal also go to the others, since nobody may
  * be looking at the app.
  */
-export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
+export async function textAboutChat(
+  context: Context & Partial<Pick<Call, 'caller'>>,
+  chat: Chat,
+  sms: ChatSms,
+) {
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', {
     ...sms,
@@ -200,7 +205,9 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
     const { text } = mayQuote ? sms : (sms.toStranger ?? STRANGERS_NEWS)
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted || sms.isEnding ? 'news' : 'newsFromStranger'
-    await trySms(context, letter, sms.isVital ? 'vitalNews' : news)
+    // Somebody can pay, and ask to cancel, as often as they like.
+    const vitalNews = context.caller ? 'stepWithMoney' : 'vitalNews'
+    await trySms(context, letter, sms.isVital ? vitalNews : news)
   }
 }
 

@@ -44,6 +44,7 @@ export async function orderForOffer(call: Call, productId: string, price: Price)
   if ((await findTopic(call, productId, caller.id))?.sold)
     throw tellThePerson('You have already bought this here. Please ask the seller to list another one.')
   const terms = { product_id: listing._id, buyer_id: caller.id, currency: listing.currency, ...price }
+  await demandNotBeingPaid(call, isOf(terms))
   return checkoutAddress(call, listing, terms)
 }
 

@@ -97,8 +97,9 @@ async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, 
   const messages = await deal.saveStep(posting)
   if (whatIsCounted(before) !== whatIsCounted(deal.chat))
     await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
-  // That PayPal has let a payment through, or not, is news for both.
-  const sides: Side[] = posting.byTimer && !before.sold ? ['buyer', 'owner'] : [step.side]
+  // That PayPal has let a payment through, or not, is news for both, and to whoever paid a receipt.
+  const isNewsForBoth = !before.sold && (posting.byTimer || (step.side === 'buyer' && deal.payment))
+  const sides: Side[] = isNewsForBoth ? ['buyer', 'owner'] : [step.side]
   if (!isPast) for (const side of sides) await notifyOfStep(deal, side, messages, before)
   return failure
 }

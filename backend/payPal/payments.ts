@@ -17,7 +17,7 @@ import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { SUPPORT_ID } from '../seed/basics'
-import { fits, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
+import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import {
   createOrder,
   moneyOf,
@@ -76,23 +76,37 @@ export const ask = <Answer>(
     })
   })
 
-/** Returns the address where the buyer approves the order. Nobody pays again while an earlier payment is not back. */
+/** Ends what a buyer has begun to pay, and asks at once for what PayPal has reserved or taken. */
+async function endOrders(services: Services, which: Sql) {
+  const ended = await services.database.query<Order>(sql`
+    update paypal_order set state = 'void', tries = 0, awaited_at = null,
+      due_at = case when begun is not null then now() end
+    where ${which} and (state = 'void' or begun is distinct from 'taking') returning *`)
+  for (const { id } of ended) await settle(services, id)
+}
+
+/**
+ * Returns the address where the buyer approves the order. There is one order for a listing at a time, and none while
+ * money of an earlier one is not back, or somebody could be made to pay twice.
+ */
 export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {
   const { query, settings } = context
   const api = settings.payPal
   if (!api) throw new Error('PayPal is not set up')
-  const awaited = await query(sql`
-    select from paypal_order
-    where ${isOf(terms)} and state = 'void' and capture_id is not null and due_at is not null`)
-  if (awaited.length > 0)
-    throw tellThePerson(
-      'PayPal has yet to give back what you have paid for this item. Until then, please pay nothing more for it.',
-    )
   const returnUrl = `${settings.publicUrl}return_create_order`
   const [open] = await query<Order>(sql`
     select * from paypal_order where ${fits(terms)} and payee = ${payee}
       and (state = 'approved' or (state = 'created' and ${REUSABLE}))
     order by state limit 1`)
+  const isEarlier = sql`${isOf(terms)} and payee is not null and id <> ${open?.id ?? ''}
+    and (${IS_OPEN} or (state = 'void' and due_at is not null))`
+  const earlier = await query<Order>(sql`select id from paypal_order where ${isEarlier} order by id`)
+  if (earlier.length > 0) {
+    await ask(context, `end of ${earlier.map(({ id }) => id)}`, (services) => endOrders(services, isEarlier))
+    throw tellThePerson(
+      'PayPal has not given back your earlier payment for this item yet. Until then, please pay nothing more for it.',
+    )
+  }
   if (open) return open.state === 'approved' ? `${returnUrl}?token=${open.id}` : (open.address ?? '')
 
   const { product_id, buyer_id, amount, currency, method } = terms
@@ -276,11 +290,10 @@ const MOST_TRIES = 50
 const MOST_FAILED_REFUNDS = 3
 
 /**
- * Money without a deal that PayPal refuses to give back is asked for every day, or a seller would only have to refuse
- * once, until PayPal gives back no more after 180 days.
+ * Money without a deal that PayPal refuses to give back or to let go is asked for every day, or a seller would only have
+ * to refuse once, until PayPal gives back no more after 180 days.
  */
-const TOMORROW = sql`
-  case when capture_id is not null and created_at > now() - interval '180 days' then now() + interval '1 day' end`
+const TOMORROW = sql`case when created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
 const ASKED_AGAIN =
   'It is asked again every day. Please hand over nothing for it, and give it back in no other way'
@@ -290,11 +303,12 @@ type Journey = 'arrived' | 'underWay' | { ended: string }
 
 /** Returns whether the buyer has back, or never lost, whatever was reserved or taken for an order. */
 async function giveBack(api: PayPalSettings, order: Order, { database }: Services) {
-  const taken = await release(api, order)
+  const { taken, refusal } = await release(api, order)
   const { id } = taken.find((it) => it.id === order.capture_id) ?? taken[0] ?? { id: null }
   // People hear only of money that was taken.
   await database.query(sql`update paypal_order set capture_id = ${id} where id = ${order.id}`)
   const areBack = await Promise.all(taken.map((payment) => refund(api, order, payment)))
+  if (refusal) throw refusal
   return areBack.every(Boolean)
 }
 

@@ -472,20 +472,45 @@ test.each<[StepName[], string]>([
   expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
 })
 
-test('nobody pays again while an earlier payment for the same item is not back', async () => {
+test('what a seller keeps the marketplace from letting go is asked for until nothing is reserved', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  operatorsLog(deal)
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { partByHand: 'REFUNDED' })
+  payPal.faults.refusals = { void: 'PERMISSION_DENIED' }
+  await deal.byBuyer('buyerCancelOffer_v2')
+  await backend.services.database.query(
+    sql`update paypal_order set tries = 50 where product_id = ${deal.listing._id}`,
+  )
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(JSON.stringify(await messagesIn(deal))).not.toContain('given it back')
+  payPal.faults.refusals = {}
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('with the buyer')
+})
+
+test.each<[string, (deal: TestDeal) => Promise<unknown>]>([
+  [
+    'accepts for another account',
+    async (deal) => {
+      await linkPayPal(deal.seller)
+      await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+    },
+  ],
+  ['waits for a higher offer', async () => {}],
+])('nobody pays again for what a seller has taken by hand, who then %s', async (_, goesOn) => {
   const deal = await (await newDeal()).reach('payPalOffered')
   operatorsLog(deal)
   const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
   Object.assign(order ?? {}, { place: 'taken', captured: 'COMPLETED' })
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-  // An order for a former account is not paid out any more.
-  await linkPayPal(deal.seller)
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
-  await lookAgain()
-  await expect(checkOut(deal)).rejects.toThrow('has yet to give back what you have paid')
+  await goesOn(deal)
+  const payMore = () => deal.approveOrder({ price: 40 })
+  await expect(payMore()).rejects.toThrow('not given back your earlier payment')
+  expect((await messagesIn(deal))[0]?.content).toContain('PayPal does not give it back')
   payPal.faults.refusals = {}
   await lookAgain()
-  expect(await checkOut(deal)).toContain('pay?token=')
+  expect(await payMore()).toContain('pay?token=')
 })
 
 test('a buyer hears of money that was taken by hand for an offer which was never sent', async () => {

@@ -432,10 +432,16 @@ export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
-/** Lets go what is reserved for an order, and returns the payments that were taken for it all the same. */
-export async function release(api: PayPalSettings, it: Order): Promise<Payment[]> {
+/**
+ * Lets go what is reserved for an order. Returns the payments that were taken for it all the same, and the refusal by
+ * which something may still be reserved.
+ */
+export async function release(
+  api: PayPalSettings,
+  it: Order,
+): Promise<{ taken: Payment[]; refusal?: unknown }> {
   const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
-  if (!authorization_id) return []
+  if (!authorization_id) return { taken: [] }
   const path = `/v2/payments/authorizations/${authorization_id}/void`
   let refusal: unknown
   await ask(api, path, z.unknown(), { id: `void-${it.id}` }).catch((error) => {
@@ -447,14 +453,15 @@ export async function release(api: PayPalSettings, it: Order): Promise<Payment[]
   if (!knownId && saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED'))
     knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
   const payments = await paymentsFor(api, it.id, knownId)
-  const isOver = saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
-  if (refusal && !isOver && payments.length === 0) throw refusal
-  return payments.filter(({ status }) => !NOTHING_TAKEN.includes(status))
+  const isOver =
+    payments.some(({ amount }) => Number(amount.value) >= Number(it.amount)) ||
+    saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
+  const taken = payments.filter(({ status }) => !NOTHING_TAKEN.includes(status))
+  return { taken, refusal: isOver ? undefined : refusal }
 }
 
 /** Returns whether the buyer has this payment back. */
 export async function refund(api: PayPalSettings, it: Order, { id, status, ...paid }: Payment) {
-  if (status === 'REFUNDED') return true
   // The seller gives back what they got, the marketplace its fee.
   const platform_fees = paid.seller_receivable_breakdown?.platform_fees?.map(({ amount }) => ({ amount }))
   const asking = {
@@ -464,6 +471,7 @@ export async function refund(api: PayPalSettings, it: Order, { id, status, ...pa
   }
   const path = `/v2/payments/captures/${id}/refund`
   return move(api, path, refunding, '/v2/payments/refunds', asking).catch((error) => {
+    if (status === 'REFUNDED' && !(error instanceof PayPalFailed) && saysNo(error)) return true
     // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
     if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
     throw error
