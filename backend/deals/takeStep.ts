@@ -81,6 +81,12 @@ async function wasTaken({ context, chat }: Deal, ids: Step['ids']) {
   return false
 }
 
+/** While PayPal took the money, something else may have come under an id of the step's messages: they get others then. */
+async function unusedOf({ records }: Context, ids: Step['ids']): Promise<Step['ids']> {
+  const used = await records.getMany('message', Object.values(ids))
+  return Object.fromEntries(Object.entries(ids).filter(([, id]) => !used.some(({ _id }) => _id === id)))
+}
+
 const whatIsCounted = (chat: Topic) =>
   [
     chat.sold,
@@ -152,7 +158,8 @@ export async function takeStep(
 ): Promise<Deal> {
   const { deal, side } = await openDeal(context, callerId, place, pastTime)
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
-  if (await wasTaken(deal, given.ids)) return deal
+  const ids = context.isResumed && !deal.chat.sold ? await unusedOf(context, given.ids) : given.ids
+  if (await wasTaken(deal, ids)) return deal
   if (!context.isResumed && pressedAt && Date.now() - pressedAt.getTime() > OLDEST_PRESS_MS)
     throw tellThePerson('This took too long. Please try again.')
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
@@ -166,7 +173,7 @@ export async function takeStep(
     await demandNotBeingPaid(context, isOf(deal.terms))
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
-  const step = { ...given, side }
+  const step = { ...given, ids, side }
   const failure = await carryOut(deal, transition.does, step, { callerId, geo, at }, !!pastTime)
   if (failure) throw failure.keepingWrites()
   if (waitsForPayPal(deal.chat))

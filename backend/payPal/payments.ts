@@ -150,7 +150,7 @@ export async function reserveApproved({ database, settings }: Services, id: stri
 async function takeReserved({ database, settings }: Services, id: string, fee: number) {
   const [order] = await database.query<Order>(sql`
     update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
-      due_at = case when awaited_at is null then ${PATIENCE} end
+      due_at = case when awaited_at is null then coalesce(due_at, ${PATIENCE}) end
     where id = ${id} and state = 'approved' returning *`)
   if (!order || !settings.payPal) return { error: ORDER_HAS_ENDED }
   if (!order.authorization_id) return { error: SELLER_MUST_ACT }

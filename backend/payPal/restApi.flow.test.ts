@@ -1,8 +1,18 @@
+import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Product } from '../../contract/listings/listingRecords'
 import type { ListingEdit } from '../../contract/listings/listings'
 import { typeless } from '../../contract/values'
-import { linkPayPal, merchantIn, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
+import { writingAbout } from '../../testing/chats'
+import {
+  linkPayPal,
+  merchantIn,
+  PRICE,
+  type Stage,
+  stepRequest,
+  submitPage,
+  TestDeal,
+} from '../../testing/deals'
 import { openPayPal } from '../../testing/outside/payPalDouble'
 import { listingOn, personOn } from '../../testing/ownBackend/ownShop'
 import { startTestBackend } from '../../testing/ownBackend/testBackend'
@@ -731,8 +741,10 @@ test('while PayPal takes the money, nobody ends what it is for, and whatever a s
   await buyer.post('client', { operation: 'register_device', token: 'events:1', platform: 'ios' })
   const other = await new TestDeal(listing, seller, await personOn(backend)).reach('offered')
   payPal.faults.captureStatus = 'PENDING'
+  const accept_system_message_id = randomUUID()
   const meanwhile = async () => {
     payPal.faults.captureStatus = 'COMPLETED'
+    await writingAbout(listing, other.buyer.id)(seller, 'Hi', accept_system_message_id)
     await seller.call('tolvane:paypal_disconnect')
     await seller.call('tolvane:block_user', { tolvane_user_typed_id: buyer.reference.id })
     return Promise.allSettled([
@@ -745,7 +757,11 @@ test('while PayPal takes the money, nobody ends what it is for, and whatever a s
   const outcomes = new Promise((resolve) => {
     payPal.duringNextLook(async () => resolve(await meanwhile()))
   })
-  await deal.bySeller('sellerAcceptOffer_v2')
+  const request = stepRequest('sellerAcceptOffer_v2', listing._id, deal.topicId)
+  await seller.post('fn', {
+    name: 'tolvane:sellerAcceptOffer_v2',
+    args: [{ ...request, accept_system_message_id }],
+  })
   const refused = { reason: { message: expect.stringContaining('has yet to confirm a payment') } }
   expect(await outcomes).toMatchObject([refused, refused, refused, refused])
   expect(await chatOf(deal)).toMatchObject({ sold: true, state: 'accepted_with_paypal' })
