@@ -169,14 +169,15 @@ test('whoever has only pressed buttons is mailed what has happened, in no words 
   const email = ownAddress()
   await confirm(deal.buyer, { email })
   await deal.bySeller('seller_shipped')
-  expect(await outboxOf(email)).toMatchObject([{ subject: 'The seller shipped the item in your chat' }])
+  const subject = expect.stringMatching(/^The seller has sent the parcel of your deal for £30/)
+  expect(await outboxOf(email)).toMatchObject([{ subject }])
 })
 
 test('nothing else crosses a block', async () => {
-  const deal = await dealAt('paidForShipping')
+  const deal = await dealAt('paid')
   await block(deal.buyer, deal.seller)
-  await deal.bySeller('seller_shipped')
-  expect((await outboxOf(deal.buyer.id))[0]?.text).not.toContain('shipped')
+  await deal.bySeller('seller_exchanged_in_person')
+  expect((await outboxOf(deal.buyer.id))[0]?.text).not.toContain('you now have')
 })
 
 /** A chat in which the buyer has yet to do anything. */

@@ -65,7 +65,6 @@ const NEWS = {
   ],
   'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
   'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
-  'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
   'system:rated': ['exchanged', 'rated you for'],
 } satisfies Partial<Record<MessageType, News>>
@@ -78,7 +77,7 @@ const HELD = 'Your deal for $ is agreed: PayPal holds the money until the buyer 
 const PAID = 'Your deal for $ is agreed and paid: the parcel can be sent'
 
 /**
- * That a deal is paid, and how it ends or may end. `#` stands for the time that is left. Who never hears of it may lose the
+ * That a deal is paid or sent, and how it ends or may end. `#` stands for the time that is left. Who never hears of it may lose the
  * money or travel in vain, so it passes a block, and quotes nothing that the other side could have chosen.
  */
 const VITAL_NEWS = {
@@ -86,6 +85,9 @@ const VITAL_NEWS = {
   'system:seller_pay_with_paypal_shipping': PAID,
   'system:pay_with_paypal': HELD,
   'system:pay_with_paypal_shipping': PAID,
+  // From now on the money does not go back by itself.
+  'system:seller_shipped':
+    'The seller has sent the parcel of your deal for $. If it does not come, please open a case at PayPal',
   'system:request_cancel_deal': 'You are asked to cancel your deal for $',
   'system:accept_cancel_deal': 'Your deal for $ has been cancelled',
   'system:reject_cancel_deal': 'Your deal for $ goes on: your request to cancel it was not accepted',

@@ -107,7 +107,7 @@ test('a buyer hears that the request to cancel a parcel on its way has come to n
   await payBefore(deal, 28)
   await deal.byBuyer('request_cancel_deal')
   await letDaysPass(deal, 15)
-  expect(await timesTold(deal, 'please open a case at PayPal')).toEqual([1, 0])
+  expect(await timesTold(deal, 'was not accepted')).toEqual([1, 0])
 })
 
 test('a step starts the wait anew', async () => {

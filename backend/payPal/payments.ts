@@ -52,7 +52,7 @@ const REUSABLE = sql`created_at > now() - interval '1 hour'`
 export const CANCELLED_PATH = 'paypal/cancelled'
 
 /** Counts a question for this person, even if what it was asked for is refused. */
-export const payForQuestion = ({ transaction }: Services, id: string, network?: string) =>
+const payForQuestion = ({ transaction }: Services, id: string, network?: string) =>
   transaction((context) => spendOwnAllowance({ ...context, network }, 'questionsToPayPal', id), {
     asker: { caller: { id }, network },
   })

@@ -152,19 +152,15 @@ test('after a payment that PayPal would not reserve, the next try gets an order 
 test('nobody can make the server ask PayPal without end', async () => {
   const deal = await (await newDeal()).reach('toBePaid')
   const { most, refusal } = ALLOWANCES.questionsToPayPal
-  // One for the order, and one for the first return.
+  // One for the order, and one for the first look at it.
   await backend.services.database.query(sql`
     insert into allowance values (${`questionsToPayPal ${deal.buyer.id}`}, ${most - 2}, now() + interval '1 hour')
     on conflict (key) do update set used = excluded.used`)
-  const page = (await checkOut(deal)) ?? ''
-  const id = `${(await orderOf(deal))?.id}`
-  const comeBack = () => fetch(`${backend.url}return_create_order?token=${id}`)
-  await comeBack()
-  await submitPage(page)
-  await comeBack()
-  expect(await orderOf(deal)).toMatchObject({ state: 'created' })
-  const isApproved = deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url: page })
-  await expect(isApproved).rejects.toThrow(refusal)
+  const paypal_order_url = `${await checkOut(deal)}`
+  const isApproved = () => deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  expect(await isApproved()).toEqual({ approved: false })
+  await submitPage(paypal_order_url)
+  await expect(isApproved()).rejects.toThrow(refusal)
 })
 
 test('without its settings the server lets nothing happen to money that PayPal holds', async () => {

@@ -450,7 +450,8 @@ export async function release(
   })
   let knownId = it.capture_id
   // A repeat of the taking tells what was taken.
-  if (!knownId && saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED'))
+  const wasTaken = saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')
+  if (!knownId && it.begun === 'taking' && wasTaken)
     knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
   const payments = await paymentsFor(api, it.id, knownId)
   const isOver =

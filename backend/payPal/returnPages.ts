@@ -1,14 +1,10 @@
-import type { Services } from '../context'
-import type { Request, Route } from '../http/router'
-import { logFailure } from '../log'
+import type { Route } from '../http/router'
 import { backToAppPage, wayBack } from '../pages/backToApp'
 import { emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
 import { offersPayPal } from '../providers'
-import { Refusal } from '../refusals'
-import { findOrder } from './orderRows'
-import { CANCELLED_PATH, payForQuestion, reserveApproved } from './payments'
+import { CANCELLED_PATH } from './payments'
 
 const LEFT = 'You have left PayPal'
 
@@ -16,30 +12,19 @@ const LEFT = 'You have left PayPal'
  * A return is only a hint: the app asks what was linked or approved. The page does not tell, since anybody can be sent
  * its address as a proof.
  */
-const returnPage = (
-  name: string,
-  takeNote: (services: Services, request: Request) => Promise<unknown> = async () => {},
-): Route => ({
+const returnPage = (name: string): Route => ({
   method: 'GET',
   path: `/${name}`,
-  async handle(request, services) {
-    if (!offersPayPal(services.settings)) return notFoundPage()
-    await takeNote(services, request)
-    return backToAppPage(services.settings, LEFT, `tolvane://${name}${request.url.search}`, 'door')
-  },
+  handle: ({ url }, { settings }) =>
+    offersPayPal(settings)
+      ? backToAppPage(settings, LEFT, `tolvane://${name}${url.search}`, 'door')
+      : notFoundPage(),
 })
 
 /** Where PayPal's pages, and the stand-in's, send people back to. */
 export const payPalReturnRoutes: Route[] = [
   returnPage('return_connect'),
-  returnPage('return_create_order', async (services, { url, network }) => {
-    const id = url.searchParams.get('token') ?? ''
-    const made = await findOrder(services.database, id)
-    if (made?.state === 'created')
-      await payForQuestion(services, made.buyer_id, network)
-        .then(() => reserveApproved(services, id))
-        .catch((error) => error instanceof Refusal || logFailure('A return from PayPal', error))
-  }),
+  returnPage('return_create_order'),
   {
     method: 'GET',
     path: `/${CANCELLED_PATH}`,

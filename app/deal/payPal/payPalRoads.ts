@@ -141,10 +141,10 @@ export const offerWithPaypal =
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
-    // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    const isUnfinished = args.isResumed && !(url && (await dispatch(paypalAction.verifyOrderByUrl(url))))
     if (url && !args.isResumed) pressedAt = await approveOrder(url)
     if (!pressedAt || (await isOutdated())) return false
+    // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
+    const isUnfinished = args.isResumed && !(url && (await dispatch(paypalAction.verifyOrderByUrl(url))))
     if (isUnfinished || isOver(pressedAt)) {
       dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
       return false
