@@ -478,6 +478,17 @@ test.each<[StepName[], string]>([
   expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
 })
 
+test('a part that a seller has taken by hand makes no deal at the whole price', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  operatorsLog(deal)
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { partByHand: 'COMPLETED' })
+  payPal.faults.refusals = { capture: 'MAX_CAPTURE_AMOUNT_EXCEEDED' }
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+  await lookAgain()
+  expect(order).toMatchObject({ place: 'with the buyer', partByHand: 'REFUNDED' })
+})
+
 test('what a seller keeps the marketplace from letting go is asked for until nothing is reserved', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   operatorsLog(deal)

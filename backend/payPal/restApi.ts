@@ -360,6 +360,8 @@ async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string
   return payments.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
 }
 
+const covers = ({ amount }: Payment, order: Order) => Number(amount.value) >= Number(order.amount)
+
 /** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
 export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
@@ -376,7 +378,10 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
       return undefined
     })
   // A repeat gets the first answer, which may no longer be true.
-  if (taken?.status !== 'COMPLETED') [taken] = await paymentsFor(api, it.id, taken?.id ?? it.capture_id)
+  if (taken?.status !== 'COMPLETED') {
+    const payments = await paymentsFor(api, it.id, taken?.id ?? it.capture_id)
+    taken = payments.find((payment) => covers(payment, it))
+  }
   if (taken?.status === 'PENDING') return { captureId: taken.id }
   if (!taken || NOTHING_TAKEN.includes(taken.status)) return { error }
   if (!TAKEN.includes(taken.status)) return { captureId: taken.id, error }
@@ -455,7 +460,7 @@ export async function release(
     knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
   const payments = await paymentsFor(api, it.id, knownId)
   const isOver =
-    payments.some(({ amount }) => Number(amount.value) >= Number(it.amount)) ||
+    payments.some((payment) => covers(payment, it)) ||
     saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
   const taken = payments.filter(({ status }) => !NOTHING_TAKEN.includes(status))
   return { taken, refusal: isOver ? undefined : refusal }

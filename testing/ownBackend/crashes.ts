@@ -30,7 +30,7 @@ const BUYERS = 6
 const STOCK = 4
 
 const RACE_LOST =
-  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|has not confirmed|has yet to confirm)|You have already bought this)/
+  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|has not confirmed|has yet to confirm|has not given back)|You have already bought this)/
 /** Steps that are taken more often than others, or few deals would be paid. */
 const ON_THE_WAY_TO_PAY: StepName[] = [
   'buyer_propose_paypal_offer',
