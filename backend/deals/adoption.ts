@@ -12,8 +12,10 @@ import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
 import { lastStepOf } from './timeline'
 
+const AGREED = 2
+
 const weightOf = (chat: Topic) =>
-  chat.sold || waitsForPayPal(chat) ? 2 : AT_REST.includes(chat.state) ? 0 : 1
+  chat.sold || waitsForPayPal(chat) ? AGREED : AT_REST.includes(chat.state) ? 0 : 1
 
 /** Whether the one chat has come further than the other or, if both are equally far, had its last step later. */
 const outweighs = (one: Topic, other: Topic) =>
@@ -36,11 +38,10 @@ async function joinChats(context: Context, { from, to }: Move) {
     if (!accounts) continue
     // Where nothing tells them apart, the account's goes on: its phones, letters and notifications know it.
     const [into, ended] = outweighs(visitors, accounts) ? [visitors, accounts] : [accounts, visitors]
-    const isBeingPaid = waitsForPayPal(ended)
-    if (!isBeingPaid) await stepBack(context, ended)
+    if (weightOf(ended) < AGREED) await stepBack(context, ended)
     const left = await records.require('topic', ended._id)
     // The other chat may be about another piece, for which the deal would then speak.
-    if (into.sold || isBeingPaid) {
+    if (weightOf(into) === AGREED) {
       await records.update(left, { is_earlier_deal: true })
       continue
     }

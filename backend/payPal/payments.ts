@@ -138,9 +138,9 @@ export async function reserveApproved({ database, settings }: Services, id: stri
   if (!order || !settings.payPal) return
   const reserved = await reserve(settings.payPal, id)
   const outcome: Order['state'] = reserved ? 'approved' : reserved === null ? 'void' : 'created'
-  // If the order has ended meanwhile, its money may have been reserved only after that, and has to be given back.
+  // If the order has ended, its money may have been reserved or taken all the same, and has to be given back.
   await database.query(sql`
-    update paypal_order set due_at = case state when 'void' then now() end,
+    update paypal_order set due_at = case when 'void' in (state, ${outcome}) then now() end,
       state = case state when 'created' then ${outcome} else state end,
       created_at = case ${outcome}::text when 'approved' then now() else created_at end,
       authorization_id = ${reserved?.authorizationId}, shipping = ${json(reserved?.shipping ?? null)}
@@ -235,8 +235,6 @@ export const countStuckPayments = async ({ database, settings }: Services) => {
 
 /** Where to tell of a payment: in the chat of the deal that it paid for or, if there is none, of its two people. */
 async function chatOf(context: Context, { product_id, buyer_id, state, capture_id }: Order) {
-  // Nobody needs to hear of money that was only reserved.
-  if (!capture_id) return undefined
   const payment = sql`fields->'paypal_order_status'->>'transaction_id'`
   const where = sql`product = ${product_id} and product_buyer = ${buyer_id}
     and (${payment} = ${capture_id} or ${state}::text <> 'paid')`
@@ -281,10 +279,7 @@ export async function tellOf(context: Context, order: Order, outcome: string, ch
   context.afterCommit(async () => console.error(timed(`${news} ${task}`)))
 }
 
-/**
- * How often PayPal is asked to move money, which takes two days. After 28 days it pays out what it holds, and releases
- * what it has only reserved.
- */
+/** How often PayPal is asked to pay money out, which takes two days. After 28 days it does so by itself. */
 const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3
@@ -326,12 +321,14 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
     if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
     logFailure(`Moving the money of ${id}`, error)
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && error.path.includes('/captures/'))
-      return { ended: 'does not give it back. The buyer can open a case there' }
+    if (isFinal && move === giveBack)
+      return {
+        ended: error.path.includes('/captures/')
+          ? 'does not give it back. The buyer can open a case there'
+          : 'still holds it. Please pay nothing else for this item until it is back',
+      }
   }
-  // Money that may have been taken without a deal is asked for until it is back.
-  const mayEnd = move === payOut || order.begun !== 'taking'
-  return mayEnd && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
+  return move === payOut && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
 }
 
 /**
@@ -378,7 +375,9 @@ async function settle(services: Services, id: string) {
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null
         and (capture_id is not null or not ${isUnderWay}) returning *`)
     if (!settled || news === order.told) return
-    const chat = await chatOf(context, settled)
+    // Money that was only reserved is news if PayPal does not let it go.
+    const isNews = settled.capture_id !== null || isRefused || order.told !== null
+    const chat = isNews ? await chatOf(context, settled) : undefined
     const isAskedAgain = isRefused && settled.due_at !== null
     if (news !== PAID_OUT)
       await tellOf(context, settled, isAskedAgain ? `${news}. ${ASKED_AGAIN}` : news, chat)

@@ -406,21 +406,29 @@ test.each([false, true])(
   },
 )
 
-test('no login ends a deal whose payment PayPal examines, also if the visitor has agreed on another piece since', async () => {
-  const deal = await (await newDeal({ inventory_state: 'quantity', inventory: 5 })).reach('payPalOffered')
-  onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
-  payPal.faults.captureStatus = 'PENDING'
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
-  const inCash = await new TestDeal(deal.listing, deal.seller, await personOn(backend)).reach('agreed')
-  await backend.services.transaction((context) =>
-    adoptDeals(context, { from: inCash.buyer.id, to: deal.buyer.id }),
-  )
-  payPal.faults.captureStatus = 'COMPLETED'
-  await lookAgain()
-  for (const { topicId = '' } of [deal, inCash])
-    expect(await deal.seller.query('topic', { _id: topicId })).toMatchObject([{ sold: true }])
-  expect(await moneyOf(deal)).toBe('taken')
-})
+test.each([
+  ['payPalOffered', 'agreed'],
+  ['paid', 'payPalOffered'],
+] as const)(
+  'no login joins the chats of two agreed deals, one of which PayPal examines: %s, and the visitor’s %s',
+  async (stage, visitorsStage) => {
+    onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+    const deal = await (await newDeal({ inventory_state: 'quantity', inventory: 5 })).reach(stage)
+    const another = await new TestDeal(deal.listing, deal.seller, await personOn(backend)).reach(
+      visitorsStage,
+    )
+    payPal.faults.captureStatus = 'PENDING'
+    const examined = stage === 'paid' ? another : deal
+    await expect(examined.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
+    await backend.services.transaction((context) =>
+      adoptDeals(context, { from: another.buyer.id, to: deal.buyer.id }),
+    )
+    payPal.faults.captureStatus = 'COMPLETED'
+    await lookAgain()
+    for (const { topicId = '' } of [deal, another])
+      expect(await deal.seller.query('topic', { _id: topicId })).toMatchObject([{ sold: true }])
+  },
+)
 
 test('of money that stays with the seller without a deal both hear at once, and again when it is back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
@@ -489,20 +497,20 @@ test('a part that a seller has taken by hand makes no deal at the whole price', 
   expect(order).toMatchObject({ place: 'with the buyer', partByHand: 'REFUNDED' })
 })
 
-test('what a seller keeps the marketplace from letting go is asked for until nothing is reserved', async () => {
+test('what a seller keeps the marketplace from letting go is told at once, and asked for until nothing is reserved', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
-  operatorsLog(deal)
+  const told = operatorsLog(deal)
   const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
   Object.assign(order ?? {}, { partByHand: 'REFUNDED' })
   payPal.faults.refusals = { void: 'PERMISSION_DENIED' }
   await deal.byBuyer('buyerCancelOffer_v2')
-  await backend.services.database.query(
-    sql`update paypal_order set tries = 50 where product_id = ${deal.listing._id}`,
-  )
-  for (let look = 0; look < 2; look++) await lookAgain()
-  expect(JSON.stringify(await messagesIn(deal))).not.toContain('given it back')
+  const newest = async () => (await messagesIn(deal))[0]?.content
+  for (let day = 0; day < 3; day++) await lookAgain()
+  expect(await newest()).toContain('PayPal still holds it. Please pay nothing else for this item')
+  expect(told()).toEqual([expect.stringContaining('£30')])
   payPal.faults.refusals = {}
   await lookAgain()
+  expect(await newest()).toContain('has given it back to the buyer')
   expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
@@ -683,24 +691,6 @@ test('money that PayPal refuses to give back on the last day is asked for daily 
   payPal.faults.refusals = {}
   await lookAgain()
   expect(await moneyOf(deal)).toBe('refunded')
-})
-
-test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {
-  const deal = await newDeal()
-  const told = operatorsLog(deal)
-  payPal.faults.refusals = { void: 'INVALID_RESOURCE_ID' }
-  await linkPayPal(deal.seller)
-  const paypal_order_url = await deal.approveOrder()
-  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
-  await deal.removeListing()
-  await lookAgain()
-  expect([await moneyOf(deal), told()]).toEqual(['reserved', []])
-  await backend.services.database.query(
-    sql`update paypal_order set tries = 49 where product_id = ${deal.listing._id}`,
-  )
-  for (let look = 0; look < 2; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('£30')])
-  expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
 })
 
 test('what a buyer approves just after their order has ended is given back', async () => {

@@ -445,14 +445,14 @@ export async function release(
   api: PayPalSettings,
   it: Order,
 ): Promise<{ taken: Payment[]; refusal?: unknown }> {
-  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
-  if (!authorization_id) return { taken: [] }
+  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId ?? null
   const path = `/v2/payments/authorizations/${authorization_id}/void`
   let refusal: unknown
-  await ask(api, path, z.unknown(), { id: `void-${it.id}` }).catch((error) => {
-    if (!saysNo(error)) throw error
-    refusal = error
-  })
+  if (authorization_id)
+    await ask(api, path, z.unknown(), { id: `void-${it.id}` }).catch((error) => {
+      if (!saysNo(error)) throw error
+      refusal = error
+    })
   let knownId = it.capture_id
   // A repeat of the taking tells what was taken.
   const wasTaken = saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')
