@@ -360,7 +360,8 @@ async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string
   return payments.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
 }
 
-const covers = ({ amount }: Payment, order: Order) => Number(amount.value) >= Number(order.amount)
+const covers = ({ amount: paid }: Payment, { amount, currency }: Order) =>
+  Number(paid.value) >= Number(moneyOf(amount, currency).value)
 
 /** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
 export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
