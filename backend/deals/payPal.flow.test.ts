@@ -51,7 +51,7 @@ test('whose money is taken hears of it by mail and SMS, whatever is switched off
     { email, username, remind_push_make_offer: false },
   )
   await deal.bySeller('sellerAcceptOffer_v2')
-  const news = 'Your deal for £30 by PayPal is agreed: PayPal holds the money'
+  const news = 'You have paid £30 by PayPal: PayPal holds the money'
   for (const address of [email, username])
     expect(await outboxOf(address)).toMatchObject([{ text: expect.stringMatching(`^${news}`) }])
 })

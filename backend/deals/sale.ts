@@ -58,6 +58,8 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
   const { inventory_state, inventory } = deal.listing
   const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
   const isLast = isLastPiece(deal.listing)
+  // Nobody who pays in cash has money reserved besides, for an offer that came too late.
+  if (!deal.payment) await deal.voidOrders()
   deal.set({ sold: true, sold_at: deal.now })
   if (stock > 0) {
     deal.set({ took_from_stock: 1 })

@@ -497,11 +497,22 @@ test('a part that a seller has taken by hand makes no deal at the whole price', 
   expect(order).toMatchObject({ place: 'with the buyer', partByHand: 'REFUNDED' })
 })
 
+test('whoever agrees on cash has nothing reserved besides, for an offer that came too late', async () => {
+  const deal = await (await newDeal({ inventory_state: 'ever_green' })).reach('offered')
+  await linkPayPal(deal.seller)
+  const paypal_order_url = await deal.approveOrder()
+  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  expect(await moneyOf(deal)).toBe('reserved')
+  await deal.bySeller('sellerAcceptOffer_v2')
+  await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
+})
+
 test('what a seller keeps the marketplace from letting go is told at once, and asked for until nothing is reserved', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
   const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
-  Object.assign(order ?? {}, { partByHand: 'REFUNDED' })
+  // A payment that was declined has taken nothing, and lets nothing go.
+  Object.assign(order ?? {}, { partByHand: 'REFUNDED', captured: 'DECLINED' })
   payPal.faults.refusals = { void: 'PERMISSION_DENIED' }
   await deal.byBuyer('buyerCancelOffer_v2')
   const newest = async () => (await messagesIn(deal))[0]?.content

@@ -263,6 +263,7 @@ const order = z.object({
           .object({
             authorizations: z.array(z.object({ id: z.string(), status: z.string() })).optional(),
             captures: z.array(capture).optional(),
+            refunds: z.array(z.object({ status: z.string() })).optional(),
           })
           .optional(),
       }),
@@ -348,17 +349,27 @@ const NOTHING_TAKEN = ['DECLINED', 'FAILED']
 
 type Payment = z.infer<typeof capture>
 
+/** What has become of an order's money. Nothing if PayPal does not know it any more. */
+const fateOf = async (api: PayPalSettings, orderId: string) =>
+  (await ask(api, `/v2/checkout/orders/${orderId}`, order).catch(orNothing))?.purchase_units?.[0]?.payments
+
 /**
  * Every payment for an order, the largest first. Sellers can take by hand what is reserved, also in parts, and hide their
  * payments, but the order is the marketplace's own.
  */
 async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string | null): Promise<Payment[]> {
-  const shown = await ask(api, `/v2/checkout/orders/${orderId}`, order).catch(orNothing)
-  const payments = shown?.purchase_units?.[0]?.payments?.captures ?? []
+  const { captures = [], refunds = [] } = (await fateOf(api, orderId)) ?? {}
+  // A refund that is drawn on the seller's bank account can still come to nothing.
+  const mayBounce = refunds.some(({ status }) => status === 'PENDING')
+  const payments = captures.map((it) =>
+    mayBounce && it.status === 'REFUNDED' ? { ...it, status: 'PENDING' } : it,
+  )
   if (knownId && !payments.some(({ id }) => id === knownId))
     payments.push(await ask(api, `/v2/payments/captures/${knownId}`, capture))
   return payments.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
 }
+
+const wasMade = ({ status }: Payment) => !NOTHING_TAKEN.includes(status)
 
 const covers = ({ amount: paid }: Payment, { amount, currency }: Order) =>
   Number(paid.value) >= Number(moneyOf(amount, currency).value)
@@ -381,10 +392,10 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   // A repeat gets the first answer, which may no longer be true.
   if (taken?.status !== 'COMPLETED') {
     const payments = await paymentsFor(api, it.id, taken?.id ?? it.capture_id)
-    taken = payments.find((payment) => covers(payment, it))
+    taken = payments.filter(wasMade).find((payment) => covers(payment, it))
   }
   if (taken?.status === 'PENDING') return { captureId: taken.id }
-  if (!taken || NOTHING_TAKEN.includes(taken.status)) return { error }
+  if (!taken) return { error }
   if (!TAKEN.includes(taken.status)) return { captureId: taken.id, error }
   const nothing = moneyOf(0, it.currency)
   const { paypal_fee, platform_fees, net_amount } = taken.seller_receivable_breakdown ?? {}
@@ -446,7 +457,7 @@ export async function release(
   api: PayPalSettings,
   it: Order,
 ): Promise<{ taken: Payment[]; refusal?: unknown }> {
-  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId ?? null
+  const authorization_id = it.authorization_id ?? (await fateOf(api, it.id))?.authorizations?.[0]?.id ?? null
   const path = `/v2/payments/authorizations/${authorization_id}/void`
   let refusal: unknown
   if (authorization_id)
@@ -460,10 +471,11 @@ export async function release(
   if (!knownId && it.begun === 'taking' && wasTaken)
     knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
   const payments = await paymentsFor(api, it.id, knownId)
+  const taken = payments.filter(wasMade)
   const isOver =
-    payments.some((payment) => covers(payment, it)) ||
+    (wasTaken && payments.length > 0) ||
+    taken.some((payment) => covers(payment, it)) ||
     saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
-  const taken = payments.filter(({ status }) => !NOTHING_TAKEN.includes(status))
   return { taken, refusal: isOver ? undefined : refusal }
 }
 
