@@ -17,7 +17,6 @@ const per =
   })
 const hourly = per('1 hour', 'in an hour')
 const daily = per('1 day', 'tomorrow')
-const weekly = per('7 days', 'next week')
 const monthly = per('30 days', 'another day')
 
 const BY_MAIL = 'use your e-mail address instead, or try again tomorrow'
@@ -94,7 +93,7 @@ export const ALLOWANCES = {
   /** In one chat. The buyer hears of it, and of its end, without having done anything. */
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. The other side is mailed each time, also across a block. */
-  requestsToCancel: weekly(2, 'You have asked twice to cancel this deal'),
+  requestsToCancel: monthly(2, 'You have asked twice to cancel this deal', 'write to the other side'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },

@@ -269,7 +269,9 @@ export async function tellOf(context: Context, order: Order, outcome: string, ch
   const news = `About the payment of ${payment}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   const isGivenBack = outcome === GIVEN_BACK && ['refunded', 'void'].includes(order.state)
-  if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital: !isGivenBack })
+  // That its deal has ended is told already.
+  const isVital = !(isGivenBack && order.state === 'refunded')
+  if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital })
   if (isGivenBack || outcome === GOES_BACK) return
   const listing = await context.records.require('product', order.product_id)
   const at = `${context.settings.publicUrl}open/tolvane_user/`

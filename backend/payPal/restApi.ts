@@ -362,7 +362,7 @@ async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string
   // A refund that is drawn on the seller's bank account can still come to nothing.
   const mayBounce = refunds.some(({ status }) => status === 'PENDING')
   const payments = captures.map((it) =>
-    mayBounce && it.status === 'REFUNDED' ? { ...it, status: 'PENDING' } : it,
+    mayBounce && it.status.endsWith('REFUNDED') ? { ...it, status: 'PENDING' } : it,
   )
   if (knownId && !payments.some(({ id }) => id === knownId))
     payments.push(await ask(api, `/v2/payments/captures/${knownId}`, capture))
@@ -489,10 +489,11 @@ export async function refund(api: PayPalSettings, it: Order, { id, status, ...pa
     merchantId: it.payee,
   }
   const path = `/v2/payments/captures/${id}/refund`
-  return move(api, path, refunding, '/v2/payments/refunds', asking).catch((error) => {
+  const isBack = await move(api, path, refunding, '/v2/payments/refunds', asking).catch((error) => {
     if (status === 'REFUNDED' && !(error instanceof PayPalFailed) && saysNo(error)) return true
     // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
     if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
     throw error
   })
+  return isBack && status !== 'PENDING'
 }

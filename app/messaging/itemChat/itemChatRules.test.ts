@@ -59,7 +59,10 @@ test.each<[Partial<DealBarView>, string]>([
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
   [
-    { product: free, derivedTopicState: 'accepted_pick_up' },
+    {
+      topic: sampleTopic('gift', { state: 'accepted_pick_up' }),
+      derivedTopicState: 'accepted_pick_up',
+    },
     'Free: no money is paid in this deal | Tap here after successful exchange',
   ],
   [{ derivedTopicState: 'state_sold' }, 'This deal is in cash | Tap here after successful exchange'],
