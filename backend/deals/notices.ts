@@ -120,7 +120,12 @@ async function vitalWords(deal: Deal, type: keyof typeof VITAL_NEWS, reader: Sid
       return `${VITAL_NEWS[type]}. If the item never came or is not as described, please open a case at PayPal to get the money back`
   }
   // PayPal may still refuse to give the money back.
-  const news = chat.sold ? VITAL_NEWS[type].replace('has been', 'is being') : VITAL_NEWS[type]
+  const news = chat.sold
+    ? VITAL_NEWS[type].replace(
+        'has been cancelled',
+        'is being cancelled. If the money is not back within a week, the buyer can open a case at PayPal',
+      )
+    : VITAL_NEWS[type]
   // Whoever also sells something must not take their own payment for that of somebody else.
   return reader === 'buyer'
     ? news.replace(/^Your deal for \$ is agreed( and paid)?/, 'You have paid $')

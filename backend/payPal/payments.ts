@@ -257,7 +257,7 @@ export const GIVEN_BACK = 'has given it back to the buyer'
 const PAID_OUT = 'has paid it out'
 
 const GOES_BACK =
-  'has taken it, but there is no deal for it now. It goes back to the buyer. Please do not pay again until it is there'
+  'has taken it, but there is no deal for it now. It goes back to the buyer. Please do not pay again until it is there, and open a case at PayPal if that takes more than a week'
 
 /**
  * Support writes into the chat what has become of a payment. Unless the buyer has it back, or will have, the operator's
@@ -293,7 +293,7 @@ const MOST_FAILED_REFUNDS = 3
 const TOMORROW = sql`case when created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
 const ASKED_AGAIN =
-  'It is asked again every day. Please hand over nothing for it, and give it back in no other way'
+  'It is asked again every day. Until it is back, please pay and hand over nothing for this item, and give the money back in no other way'
 
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
@@ -327,7 +327,7 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
       return {
         ended: error.path.includes('/captures/')
           ? 'does not give it back. The buyer can open a case there'
-          : 'still holds it. Please pay nothing else for this item until it is back',
+          : 'still holds it',
       }
   }
   return move === payOut && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
@@ -367,8 +367,9 @@ async function settle(services: Services, id: string) {
   const isUnderWay = journey === 'underWay'
   if (isUnderWay && isPayout) return
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
-  const news = isUnderWay ? GOES_BACK : journey === 'arrived' ? atEnd : journey.ended
-  const isRefused = !isPayout && ![GOES_BACK, GIVEN_BACK].includes(news)
+  // That PayPal has refused stays the last word until the money is back.
+  const news = isUnderWay ? (order.told ?? GOES_BACK) : journey === 'arrived' ? atEnd : journey.ended
+  const isRefused = !isPayout && typeof journey === 'object'
   const nextTry = isUnderWay ? sql`due_at` : isRefused ? TOMORROW : null
   await services.transaction(async (context) => {
     // That reserved money is still to be released is no news.

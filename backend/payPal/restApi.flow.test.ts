@@ -440,7 +440,9 @@ test('of money that stays with the seller without a deal both hear at once, and 
   payPal.faults.captureStatus = 'COMPLETED'
   const newest = async () => (await messagesIn(deal))[0]?.content
   for (let look = 0; look < 3; look++) await lookAgain()
-  expect(await newest()).toContain('asked again every day. Please hand over nothing for it')
+  expect(await newest()).toContain(
+    'asked again every day. Until it is back, please pay and hand over nothing',
+  )
   expect(told()).toEqual([expect.stringContaining('£30')])
 
   payPal.faults.refusals = {}
@@ -517,7 +519,7 @@ test('what a seller keeps the marketplace from letting go is told at once, and a
   await deal.byBuyer('buyerCancelOffer_v2')
   const newest = async () => (await messagesIn(deal))[0]?.content
   for (let day = 0; day < 3; day++) await lookAgain()
-  expect(await newest()).toContain('PayPal still holds it. Please pay nothing else for this item')
+  expect(await newest()).toContain('PayPal still holds it. It is asked again every day')
   expect(told()).toEqual([expect.stringContaining('£30')])
   payPal.faults.refusals = {}
   await lookAgain()

@@ -52,7 +52,7 @@ export const interfaceTexts = {
   'interface.deal.unanswered': 'No answer yet. Please wait for it before you part or pay in another way.',
   'interface.deal.unpaid': 'Nothing has been paid yet. Please hand over nothing until it has.',
   'interface.deal.refund.buyer':
-    'This deal is being cancelled. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else.',
+    'This deal is being cancelled. Until PayPal has given the money back, please keep the item if you have it, and pay nothing else. If that takes more than a week, please open a case there.',
   'interface.deal.refund.seller': 'This deal is being cancelled. Please hand over or send nothing.',
   'interface.deal.release': 'Release your {PRICE} to the seller?',
   'interface.deal.release_once':
