@@ -24,6 +24,8 @@ export interface StepTerms {
   /** The price that this step offers, or that of the offer which it answers. */
   price?: number
   method?: TransactionMethod
+  /** How many offers of the other side were on the screen. */
+  offerCount?: number
   /** The words of a rating; without any it is a thumbs-up. */
   comment?: string
 }
@@ -35,7 +37,7 @@ export function stepRequest(
   topicId: string | undefined,
   terms: StepTerms = {},
 ) {
-  const { price, method = 'face_to_face', comment } = terms
+  const { price, method = 'face_to_face', offerCount, comment } = terms
   const ratingType = comment ? 'comment' : 'thumb'
   const now = new Date().toISOString()
   return {
@@ -46,6 +48,7 @@ export function stepRequest(
     topic_typeless_id: topicId,
     counter_value: price,
     sold_price: price,
+    offer_count: offerCount,
     transaction_method: method,
     message_created_at: now,
     benefits_created_at: now,

@@ -316,3 +316,12 @@ test('somebody without an account can buy, but not rate', async () => {
   const deal = await new TestDeal(listing, seller, await anonymousPerson()).reach('exchanged')
   await expect(deal.byBuyer('buyerRate_v3')).rejects.toMatchObject(refusal('NotAllowed'))
 })
+
+test('a counter-offer answers only the offer that was on the screen', async () => {
+  const deal = await dealAt('sellerOffered')
+  await deal.bySeller('sellerProposeOffer_v2', { price: 45 })
+  const counter = (offerCount: number) => deal.byBuyer('buyer_reject_and_offer', { price: 20, offerCount })
+  await expect(counter(1)).rejects.toThrow('unexpected_topic_state')
+  await counter(2)
+  expect(await deal.storedChat()).toMatchObject({ state: 'state_counter_offering', counterValue: 20 })
+})

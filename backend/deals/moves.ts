@@ -145,9 +145,14 @@ export const tellsBenefits: Move = async (deal, { side, ids, method }) =>
 // Agreeing
 
 /** The other side may have made a new offer since, perhaps at the same price but to be paid in another way. */
-export const asSeen: Move = (deal, { side, price = deal.price, offerCount }) => {
+export const answersLatest: Move = (deal, { side, offerCount }) => {
   const count = deal.chat[SIDES[otherSide(side)].count]
-  if (price !== deal.price || (offerCount ?? count) !== count) throw namedRefusal('unexpected_topic_state')
+  if ((offerCount ?? count) !== count) throw namedRefusal('unexpected_topic_state')
+}
+
+export const asSeen: Move = (deal, step) => {
+  if ((step.price ?? deal.price) !== deal.price) throw namedRefusal('unexpected_topic_state')
+  return answersLatest(deal, step)
 }
 
 export const sellsAtOffer: Move = (deal) => sell(deal, deal.price)

@@ -56,12 +56,12 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   buyerProposeOffer_v2: [{ by: 'buyer', from: [OPEN, BUYER_CASH], does: [move.offersCash] }],
   sellerProposeOffer_v2: [{ by: 'owner', from: [OPEN, OWNER_CASH], does: [move.offersCash] }],
   buyer_reject_and_offer: [
-    { by: 'buyer', from: [OWNER_CASH], does: [move.rejects, move.offersCash] },
-    { by: 'buyer', from: [OWNER_PAYPAL], does: [move.rejects, move.offersPayPal] },
+    { by: 'buyer', from: [OWNER_CASH], does: [move.answersLatest, move.rejects, move.offersCash] },
+    { by: 'buyer', from: [OWNER_PAYPAL], does: [move.answersLatest, move.rejects, move.offersPayPal] },
   ],
   sellerRejectAndOffer_v2: [
-    { by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash] },
-    { by: 'owner', from: [BUYER_PAYPAL], does: [move.needsPayPal, move.rejects, move.voidOrders, move.offersPayPal] },
+    { by: 'owner', from: [BUYER_CASH], does: [move.answersLatest, move.rejects, move.offersCash] },
+    { by: 'owner', from: [BUYER_PAYPAL], does: [move.answersLatest, move.needsPayPal, move.rejects, move.voidOrders, move.offersPayPal] },
   ],
   buyerRejectOffer_v2: [{ by: 'buyer', from: [OWNER_CASH, OWNER_PAYPAL], does: [move.rejects, move.clearOffer] }],
   sellerRejectOffer_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer] }],

@@ -27,7 +27,8 @@ const payPalTerms = { transaction_method: transactionMethod, benefits_message_ty
 
 const plain = request({ topic_typeless_id: id, message_typeless_id: id })
 const cancelOffer = inTopic({ cancel_system_message_id: id })
-const offerSeen = { counter_value: price.optional(), offer_count: z.int().optional() }
+const countSeen = { offer_count: z.int().optional() }
+const offerSeen = { ...countSeen, counter_value: price.optional() }
 const acceptOffer = inTopic({ ...accept, ...offerSeen })
 const exchange = <const Type extends string>(...types: Type[]) =>
   inTopic({ exchanged_system_message_id: id, message_type: z.literal(types) })
@@ -51,8 +52,8 @@ type RequestOf<Name extends StepName> = Parameters<DealFunctions[`tolvane:${Name
 const REQUESTS: { [Name in StepName]: Check<RequestOf<Name>> } = {
   buyerProposeOffer_v2: request({ product_id: id, ...offer }),
   sellerProposeOffer_v2: inTopic(offer),
-  buyer_reject_and_offer: request({ topic_typeless_id: id, counter_value: offeredPrice, reject_system_message_typeless_id: id, offer_system_message_typeless_id: id }),
-  sellerRejectAndOffer_v2: inTopic({ ...reject, ...offer }),
+  buyer_reject_and_offer: request({ ...countSeen, topic_typeless_id: id, counter_value: offeredPrice, reject_system_message_typeless_id: id, offer_system_message_typeless_id: id }),
+  sellerRejectAndOffer_v2: inTopic({ ...countSeen, ...reject, ...offer }),
   buyerRejectOffer_v2: inTopic(reject),
   sellerRejectOffer_v2: inTopic(reject),
   seller_reject_paypal_offer: inTopic(reject),

@@ -22,7 +22,8 @@ type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
 /** The offer that the person saw, by price and number. An acceptance is refused when another stands by now. */
-type SeenOffer = { counter_value?: number; offer_count?: number }
+type SeenCount = { offer_count?: number }
+type SeenOffer = SeenCount & { counter_value?: number }
 type Cancel = { cancel_system_message_id: string }
 type Deal = { deal_system_message_id: string }
 type OfferAndAccept = Accept & { sold_price: number; offer_system_message_id: string }
@@ -77,13 +78,15 @@ export interface DealFunctions
   extends Record<PlainDealStepName, Step<{ topic_typeless_id: string; message_typeless_id: string }>> {
   'tolvane:buyerProposeOffer_v2': Step<Offer & { product_id: string }, { topic_id: string }>
   'tolvane:sellerProposeOffer_v2': Step<InTopic & Offer>
-  'tolvane:buyer_reject_and_offer': Step<{
-    topic_typeless_id: string
-    counter_value: number
-    reject_system_message_typeless_id: string
-    offer_system_message_typeless_id: string
-  }>
-  'tolvane:sellerRejectAndOffer_v2': Step<InTopic & Reject & Offer>
+  'tolvane:buyer_reject_and_offer': Step<
+    SeenCount & {
+      topic_typeless_id: string
+      counter_value: number
+      reject_system_message_typeless_id: string
+      offer_system_message_typeless_id: string
+    }
+  >
+  'tolvane:sellerRejectAndOffer_v2': Step<InTopic & Reject & Offer & SeenCount>
   'tolvane:buyerRejectOffer_v2': Step<InTopic & Reject>
   'tolvane:sellerRejectOffer_v2': Step<InTopic & Reject>
   'tolvane:seller_reject_paypal_offer': Step<InTopic & Reject>

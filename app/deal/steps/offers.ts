@@ -84,6 +84,7 @@ export const performBuyerRejectAndOffer = step<Offer>((deal, { counterValue }) =
   counterOffer(deal, 'buyer', counterValue, (rejectId, offerId) =>
     call(server.buyerRejectAndOffer, {
       topic_typeless_id: deal.topic._id,
+      offer_count: offerSeenIn(deal.topic, 'buyer').offerCount,
       counter_value: counterValue,
       reject_system_message_typeless_id: rejectId,
       offer_system_message_typeless_id: offerId,
@@ -95,6 +96,7 @@ export const performSellerRejectAndOffer = step<Offer>((deal, { counterValue }) 
   counterOffer(deal, 'owner', counterValue, (rejectId, offerId) =>
     call(server.sellerRejectAndOffer, {
       topic_id: deal.topic._id,
+      offer_count: offerSeenIn(deal.topic, 'owner').offerCount,
       counter_value: counterValue,
       reject_system_message_id: rejectId,
       offer_system_message_id: offerId,
