@@ -319,8 +319,9 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
-    // The buyer has taken it back there, and the seller may still have the item in hand.
-    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
+    // The seller may still have the item in hand, and a refund can come to nothing.
+    if (saysNo(error, 'REFERENCE_REFUNDED'))
+      return { ended: 'has begun to give it back to the buyer. Please pay nothing else until it is there' }
     logFailure(`Moving the money of ${id}`, error)
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
     if (isFinal && move === giveBack)

@@ -285,7 +285,7 @@ test('a payout of money that the buyer has taken back at PayPal is told to both 
   await deal.byBuyer('buyer_exchanged_in_person')
   await backend.services.backgroundDone()
   expect((await messagesIn(deal))[0]).toMatchObject({
-    content: expect.stringMatching(/PayPal has given it back/),
+    content: expect.stringMatching(/PayPal has begun to give it back/),
   })
 })
 

@@ -483,8 +483,10 @@ export async function release(
 export async function refund(api: PayPalSettings, it: Order, { id, status, ...paid }: Payment) {
   // The seller gives back what they got, the marketplace its fee.
   const platform_fees = paid.seller_receivable_breakdown?.platform_fees?.map(({ amount }) => ({ amount }))
+  // The rest of what has come back in part needs an id of its own, or PayPal would repeat its answer to the first part.
+  const part = status === 'PARTIALLY_REFUNDED' ? '-rest' : ''
   const asking = {
-    id: `${tryOf('refund', it)}-${id}`,
+    id: `${tryOf('refund', it)}-${id}${part}`,
     body: { payment_instruction: { platform_fees } },
     merchantId: it.payee,
   }

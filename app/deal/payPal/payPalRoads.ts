@@ -1,10 +1,12 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import { typeless } from '../../../contract/values'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
+import { errorCodeOf } from '../../data/road/requestFailure'
 import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -149,11 +151,17 @@ export const offerWithPaypal =
       dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
       return false
     }
-    await dispatch(
-      counters
-        ? operations.performBuyerRejectAndOffer(offer)
-        : operations.performBuyerProposePaypalOffer({ ...offer, sellerOnboarded: url !== null }),
-    )
+    const send = counters
+      ? operations.performBuyerRejectAndOffer(offer)
+      : operations.performBuyerProposePaypalOffer({ ...offer, sellerOnboarded: url !== null })
+    try {
+      await dispatch(send)
+    } catch (failure) {
+      // The chat shows what stands there now, but not what has become of an offer that was approved on PayPal's page.
+      if (errorCodeOf(failure) === ErrorCode.Named)
+        dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
+      throw failure
+    }
     return true
   }
 
