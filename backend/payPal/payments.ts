@@ -136,7 +136,13 @@ export async function reserveApproved({ database, settings }: Services, id: stri
     update paypal_order set begun = 'reserving', due_at = ${PATIENCE}
     where id = ${id} and state = 'created' and payee is not null returning *`)
   if (!order || !settings.payPal) return
-  const reserved = await reserve(settings.payPal, id)
+  const reserved = await reserve(settings.payPal, id).catch(async (error) => {
+    // PayPal may be reserving it still, though the order has ended and nothing was found to let go.
+    await database.query(
+      sql`update paypal_order set due_at = ${PATIENCE} where id = ${id} and state = 'void'`,
+    )
+    throw error
+  })
   const outcome: Order['state'] = reserved ? 'approved' : reserved === null ? 'void' : 'created'
   // If the order has ended, its money may have been reserved or taken all the same, and has to be given back.
   await database.query(sql`

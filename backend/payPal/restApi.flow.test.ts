@@ -724,6 +724,23 @@ test('what a buyer approves just after their order has ended is given back', asy
   await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
 })
 
+test('what PayPal reserves too late to answer, for an order that has ended meanwhile, is let go', async () => {
+  const deal = await newDeal()
+  await linkPayPal(deal.seller)
+  const paypal_order_url = await deal.approveOrder()
+  onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))
+  payPal.duringNextLook(async () => {
+    await deal.removeListing()
+    await expect.poll(async () => (await orderOf(deal))?.due_at).toBeNull()
+    payPal.faults.lostAnswers = 1
+  })
+  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  expect(await moneyOf(deal)).toBe('reserved')
+  payPal.faults.lostAnswers = 0
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('with the buyer')
+})
+
 test('amounts have the decimals of their currency, and one that PayPal does not take is told at once', async () => {
   const inYen = await (await newDeal({ currency: 'JPY', name: '自転車'.repeat(50) })).reach('paid')
   const [chat] = await inYen.buyer.query('topic', { _id: inYen.topicId ?? '' })
