@@ -77,8 +77,8 @@ const HELD = 'Your deal for $ is agreed: PayPal holds the money until the buyer 
 const PAID = 'Your deal for $ is agreed and paid: the parcel can be sent'
 
 /**
- * That a deal is paid or sent, and how it ends or may end. `#` stands for the time that is left. Who never hears of it may lose the
- * money or travel in vain, so it passes a block, and quotes nothing that the other side could have chosen.
+ * That a deal is paid or sent, and how it ends or may end. `#` stands for the time that is left. Who never hears of it
+ * may lose the money or travel in vain, so it passes a block, and quotes nothing that the other side could have chosen.
  */
 const VITAL_NEWS = {
   'system:seller_pay_with_paypal': HELD,

@@ -21,7 +21,7 @@ type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
-/** The offer that the person saw, by price and number. An acceptance is refused when another stands by now. */
+/** How many offers the person had seen. An answer is refused when another stands by now. */
 type SeenCount = { offer_count?: number }
 type SeenOffer = SeenCount & { counter_value?: number }
 type Cancel = { cancel_system_message_id: string }
