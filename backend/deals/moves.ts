@@ -159,8 +159,11 @@ export const sellsAtOffer: Move = (deal) => sell(deal, deal.price)
 
 export const sells: Move = (deal) => sell(deal)
 
-export const saysDeal: Move = (deal, { side, ids }) =>
-  deal.say(side, 'system:deal', { id: ids.main, content: deal.listing.price ?? 0 })
+/** The deal keeps the price at which it was made, whatever the listing costs later. */
+export const dealsAtListedPrice: Move = (deal, { side, ids }) => {
+  deal.set({ counterValue: deal.listing.price ?? 0 })
+  deal.say(side, 'system:deal', { id: ids.main, content: deal.price })
+}
 
 export const agreesToPayPal: Move = (deal, { side, ids }) => {
   const type = 'system:accept_pay_with_paypal'

@@ -64,6 +64,8 @@ test('whoever has refused to cancel a gift hears when it goes to somebody else w
   await confirm(deal.buyer, { email })
   await deal.byBuyer('request_pick_up')
   await deal.bySeller('accept_pick_up')
+  // What the listing costs later does not concern whom it was promised to.
+  await records.update(deal.listing, { price: 40 })
   await deal.bySeller('request_cancel_deal')
   await deal.byBuyer('reject_cancel_deal')
   await deal.relist()

@@ -172,7 +172,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (isVitalType(type)) {
     const hasMoney = !!(before.paypal_order_status ?? chat.paypal_order_status)
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
-    const amount = before.counterValue || listing.price
+    const amount = before.counterValue
     // Somebody may have another deal with the same person, about something of the same name.
     const way = hasMoney ? ' by PayPal' : UNPAID.includes(before.state) ? '' : ' in cash'
     const price = amount ? formatPrice(amount, listing.currency) + way : isJob ? 'a job' : 'a gift'
@@ -194,7 +194,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const did = (isHandedOver ? `says that you ${isJob ? 'have done' : 'now have'}` : news[1])
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
     .replace('on $ in cash for', Number(message.content) ? 'on $ in cash for' : 'on')
-    .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
+    .replace(' in cash', chat.counterValue ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Nothing in it is in the sender's words.
   const plainItem = side === 'buyer' ? `“${listing.name}”` : `the ${isJob ? 'job' : 'item'} in your chat`

@@ -76,7 +76,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
     { by: 'owner', from: [BUYER_CASH], does: [move.asSeen, saysPrice('system:accept'), move.sellsAtOffer] },
     { by: 'owner', from: [BUYER_PAYPAL], does: [move.asSeen, move.needsPayPal, move.acceptsPayPalOffer] },
   ],
-  buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.spendsQuickBuy, move.saysDeal, move.sells] }],
+  buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.spendsQuickBuy, move.dealsAtListedPrice, move.sells] }],
 
   buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], when: isForSale, does: [move.offersPayPal, move.tellsBenefits] }],
   seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], when: isForSale, does: [move.needsAnswer, move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
@@ -125,7 +125,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   sellerQuickBuy_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: NOTHING_OFFERED, when: isFree, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: NOTHING_OFFERED, when: isFree, does: [move.clearOffer, move.dealsAtListedPrice, move.marksSold] },
     { by: 'owner', from: NO_CASH_OFFER, does: [move.sellsInCash] },
   ],
   sellerOfferAndBuyerAccept_v2: [

@@ -168,7 +168,7 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
   for (const { type, content } of messages) {
     if (SALES.test(type)) expect(sold, 'sold twice').toBe(false)
     sold ||= SALES.test(type)
-    if (OFFERS.test(type)) price = Number(content)
+    if (OFFERS.test(type) || type === 'system:deal') price = Number(content)
     if (/^system:(reject|cancel_offer|item_sold)$/.test(type)) price = 0
     if (/^system:((accept_)?cancel_deal|auto_settlement)$/.test(type)) [sold, price] = [false, 0]
   }

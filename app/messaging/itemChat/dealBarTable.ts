@@ -83,9 +83,9 @@ const PICK_UP_REQUESTED: DealButton[] = [
   { mfKey: 'page.product_details.popup.label.requested_pick_up', press: 'askCancelPickUp', isMain: false },
 ]
 
-/** A price can also be agreed on for what was listed as free, and be put on it after somebody was promised it. */
+/** A deal keeps the price at which it was made, whatever the listing costs later. */
 const hasPrice = ({ product, topic }: Pick<DealBarView, 'product' | 'topic'>) =>
-  !!(topic?.counterValue || (topic?.state !== 'accepted_pick_up' && product?.price))
+  !!(topic?.sold ? topic.counterValue : topic?.counterValue || product?.price)
 
 export const paymentNumberOf = ({ topic }: Pick<DealBarView, 'topic'>) =>
   topic?.paypal_order_status && paymentNumber(topic.paypal_order_status.transaction_id)

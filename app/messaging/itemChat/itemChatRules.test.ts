@@ -60,7 +60,7 @@ test.each<[Partial<DealBarView>, string]>([
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
   [
     {
-      topic: sampleTopic('gift', { state: 'accepted_pick_up' }),
+      topic: sampleTopic('gift', { state: 'accepted_pick_up', sold: true }),
       derivedTopicState: 'accepted_pick_up',
     },
     'Free: no money is paid in this deal | Tap here after successful exchange',
