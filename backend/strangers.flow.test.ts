@@ -354,20 +354,18 @@ test.each(['mails', 'linksToReceiver'] as const)(
   },
 )
 
-test('whoever signs up with many addresses of one mailbox fills it no sooner', async () => {
+test('whoever signs up with many addresses of one mailbox fills it no sooner, and with nothing that sounds like its owner’s', async () => {
   const seller = await emailPerson(ownAddress(), stranger(origin))
   const name = ownAddress().replace(/@.*/, '').toLowerCase()
-  await useUp('linksToReceiver', `${name}+@example.com`, 1)
-  for (const part of ['a', 'b']) {
-    const buyer = await emailPerson(`${name}+${part}@example.com`, stranger(origin))
+  await useUp('linksToReceiver', mailboxOf(`${name}@example.com`), 1)
+  for (const part of ['+a', '+b', '.']) {
+    const buyer = await emailPerson(`${name}${part}@example.com`, stranger(origin))
     const deal = await new TestDeal(await listingOn(backend, seller), seller, buyer).reach('agreed')
     await deal.relist()
   }
   await backend.services.backgroundDone()
-  const news = webhook.delivered.filter(
-    ({ to, subject }) => to.startsWith(name) && subject?.includes('cancelled'),
-  )
-  expect(news).toHaveLength(1)
+  const news = webhook.delivered.filter(({ to, text }) => to.startsWith(name) && text.includes('cancelled'))
+  expect(news).toMatchObject([{ subject: 'News for an account that is not confirmed' }])
 })
 
 test('an account sends only so many mails, however often it changes its address, and strangers none of them', async () => {

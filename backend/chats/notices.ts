@@ -181,6 +181,12 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   )
 }
 
+/** A stranger to whom the address belongs would take news of money for their own. */
+const toUnverified = ({ text }: { text: string }) => ({
+  subject: 'News for an account that is not confirmed',
+  text: `Somebody has given this address in the Tolvane app, and has not confirmed it yet. If that was not you, ignore this: it is about no deal of yours.\n\n${text}`,
+})
+
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
 /**
@@ -226,8 +232,9 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   }
   if (due.length === 0) return
   const send = async (within: Context) => {
-    for (const { address, mayQuote } of due) {
-      const { subject, text } = mayQuote ? mail : (mail.toStranger ?? STRANGERS_NEWS)
+    for (const { address, mayQuote, isVerified } of due) {
+      const news = mayQuote ? mail : (mail.toStranger ?? STRANGERS_NEWS)
+      const { subject, text } = isVerified ? news : toUnverified(news)
       await sendMail(within, { to: address, subject, text: `${text}\n\n${linkTo(within, chat)}` })
     }
   }

@@ -35,8 +35,15 @@ async function send(context: Context, kind: LetterKind, letter: Letter) {
   await postLetter(context, kind, letter)
 }
 
-/** Most mailboxes take whatever is sent to "name+anything". What counts for the name counts for that too. */
-export const mailboxOf = (address: string) => address.toLowerCase().replace(/\+.*@/, '+@')
+/**
+ * Most mailboxes take whatever is sent to "name+anything", and some ignore dots. All of that counts as one, which no address
+ * is called.
+ */
+export const mailboxOf = (address: string) =>
+  address
+    .toLowerCase()
+    .replace(/\.(?=.*@)/g, '')
+    .replace(/(\+.*)?@/, '+@')
 
 /**
  * `sendMail` refuses the call on a server that cannot send mails. Ask this first when the mail is only a side effect.
