@@ -3,6 +3,7 @@ import { ErrorCode, PAYMENT_FAILED } from '../../contract/wire/errors'
 import { readFormerAddress } from '../accounts/accountProof'
 import { addressesOf, mailConfirmation, tellOwner, textOwner } from '../accounts/emailAddresses'
 import type { Call } from '../api/call'
+import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, type Sql, sql } from '../database/sql'
@@ -192,6 +193,13 @@ export async function linkAccount(call: Call, merchantId?: string) {
 async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {
   const account = email || merchant_id
   const news = `The money of your next sales on Tolvane goes to the PayPal account ${account}, which has just been linked in the app. What has been paid before stays with the account that was linked then.`
+  // Whoever is in the account by a number or an address that was the owner's once reads neither of the letters.
+  await writeAsSupport(
+    call,
+    call.caller.id,
+    `${news} If that was not you, remove it in the settings, and change your password.`,
+    { isSilent: true },
+  )
   // The former address of this week may be the owner's only one, or may be gone.
   for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {
