@@ -4,7 +4,7 @@ import { demandPhone, spendAllowance } from '../api/allowances'
 import { demandNoBlock } from '../chats/members'
 import { demandConfirmedAddress, demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
-import { approvedOrder, commission, releasePayment } from '../payPal/orders'
+import { approvedOrder, commission, keepForOffer, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
 import { isAnyGone } from './clock'
@@ -125,7 +125,7 @@ export const offersPayPal: Move = async (deal, step) => {
   const isUpdate = deal.chat.state === SIDES[side].payPal && method === deal.chat.transaction_method
   const count = await putPrice(deal, step, 'payPal')
   deal.set({ transaction_method: method })
-  const has_paypal_order = side === 'buyer' && !!(await approvedOrder(deal.context, deal.terms))
+  const has_paypal_order = side === 'buyer' && (await keepForOffer(deal.context, deal.terms))
   deal.set({ has_paypal_order })
   deal.say(side, deal.isShipping ? 'system:paypal_offer_shipping' : 'system:paypal_offer', {
     id: ids.offer ?? ids.main,

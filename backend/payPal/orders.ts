@@ -45,6 +45,13 @@ async function firstApproved(context: Context, which: Sql) {
 
 export const approvedOrder = (context: Context, terms: Terms) => firstApproved(context, fits(terms))
 
+/** Whether the money for a buyer's offer is reserved. It stays so until the offer ends. */
+export async function keepForOffer(context: Context, terms: Terms) {
+  const order = await approvedOrder(context, terms)
+  if (order) await context.query(sql`update paypal_order set due_at = null where id = ${order.id}`)
+  return !!order
+}
+
 /** The address is only read, never opened. */
 export async function isApprovedAt(context: Context, buyerId: string, address: string): Promise<boolean> {
   const id = /(?:\/paypal\/order\/|[?&]token=)(\w+)/.exec(address)?.[1]

@@ -76,13 +76,21 @@ export const ask = <Answer>(
     })
   })
 
+/**
+ * What PayPal has to do for orders that are turned is due at once. But if it has not answered yet whether it reserves the
+ * money, it may do so still, and is asked only when that is over.
+ */
+const turn = ({ query }: Queries, state: Order['state'], which: Sql) =>
+  query<Order>(sql`
+    update paypal_order set state = ${state}, tries = 0, awaited_at = null,
+      due_at = case when begun = 'reserving' and authorization_id is null then due_at
+        when begun is not null then now() end
+    where ${which} returning *`)
+
 /** Ends what a buyer has begun to pay, and asks at once for what PayPal has reserved or taken. */
 async function endOrders(services: Services, which: Sql) {
-  const ended = await services.database.query<Order>(sql`
-    update paypal_order set state = 'void', tries = 0, awaited_at = null,
-      due_at = case when begun is not null then now() end
-    where ${which} and (state = 'void' or begun is distinct from 'taking') returning *`)
-  for (const { id } of ended) await settle(services, id)
+  const isIdle = sql`${which} and (state = 'void' or begun is distinct from 'taking')`
+  for (const { id } of await turn(services.database, 'void', isIdle)) await settle(services, id)
 }
 
 /**
@@ -136,17 +144,12 @@ export async function reserveApproved({ database, settings }: Services, id: stri
     update paypal_order set begun = 'reserving', due_at = ${PATIENCE}
     where id = ${id} and state = 'created' and payee is not null returning *`)
   if (!order || !settings.payPal) return
-  const reserved = await reserve(settings.payPal, id).catch(async (error) => {
-    // PayPal may be reserving it still, though the order has ended and nothing was found to let go.
-    await database.query(
-      sql`update paypal_order set due_at = ${PATIENCE} where id = ${id} and state = 'void'`,
-    )
-    throw error
-  })
+  const reserved = await reserve(settings.payPal, id)
   const outcome: Order['state'] = reserved ? 'approved' : reserved === null ? 'void' : 'created'
   // If the order has ended, its money may have been reserved or taken all the same, and has to be given back.
   await database.query(sql`
-    update paypal_order set due_at = case when 'void' in (state, ${outcome}) then now() end,
+    update paypal_order set due_at = case when 'void' in (state, ${outcome}) then now()
+        when ${outcome}::text = 'approved' then ${PATIENCE} end,
       state = case state when 'created' then ${outcome} else state end,
       created_at = case ${outcome}::text when 'approved' then now() else created_at end,
       authorization_id = ${reserved?.authorizationId}, shipping = ${json(reserved?.shipping ?? null)}
@@ -156,7 +159,8 @@ export async function reserveApproved({ database, settings }: Services, id: stri
 async function takeReserved({ database, settings }: Services, id: string, fee: number) {
   const [order] = await database.query<Order>(sql`
     update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
-      due_at = case when awaited_at is null then coalesce(due_at, ${PATIENCE}) end
+      due_at = case when awaited_at is not null then null when begun = 'taking' then coalesce(due_at, ${PATIENCE})
+        else ${PATIENCE} end
     where id = ${id} and state = 'approved' returning *`)
   if (!order || !settings.payPal) return { error: ORDER_HAS_ENDED }
   if (!order.authorization_id) return { error: SELLER_MUST_ACT }
@@ -198,10 +202,7 @@ export async function awaitedOrder({ query }: Queries, terms: Terms, sold: boole
 
 /** Turns the orders within a step of the deal. What PayPal has to do for that is asked for after the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
-  const turned = await context.query<Order>(sql`
-    update paypal_order set state = ${state}, tries = 0, awaited_at = null,
-      due_at = case when begun is not null then now() end
-    where ${which} returning *`)
+  const turned = await turn(context, state, which)
   context.afterCommit(settlePayments)
   return turned
 }
@@ -306,13 +307,14 @@ type Journey = 'arrived' | 'underWay' | { ended: string }
 
 /** Returns whether the buyer has back, or never lost, whatever was reserved or taken for an order. */
 async function giveBack(api: PayPalSettings, order: Order, { database }: Services) {
-  const { taken, refusal } = await release(api, order)
-  const { id } = taken.find((it) => it.id === order.capture_id) ?? taken[0] ?? { id: null }
+  const { shown, refusal } = await release(api, order)
+  const { id: capture_id } = shown.taken.find(({ id }) => id === order.capture_id) ??
+    shown.taken[0] ?? { id: null }
   // People hear only of money that was taken.
-  await database.query(sql`update paypal_order set capture_id = ${id} where id = ${order.id}`)
-  const areBack = await Promise.all(taken.map((payment) => refund(api, order, payment)))
+  await database.query(sql`update paypal_order set capture_id = ${capture_id} where id = ${order.id}`)
+  const isBack = !capture_id || (await refund(api, { ...order, capture_id }, shown))
   if (refusal) throw refusal
-  return areBack.every(Boolean)
+  return isBack
 }
 
 async function moveMoney(services: Services, order: Order, move: typeof giveBack): Promise<Journey> {
@@ -361,13 +363,12 @@ export async function askForReturn(context: Context, order: Order, chat: Topic):
 }
 
 async function settle(services: Services, id: string) {
-  // Money that was taken for a deal which then did not come about goes back.
+  // Money for an offer or a deal which then did not come about goes back.
   const [order] = await services.database.query<Order>(sql`
-    update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
+    update paypal_order set state = case when ${IS_OPEN} then 'void' else state end, tries = tries + 1,
       due_at = ${LATER}
     where id = ${id} and due_at <= now() and awaited_at is null returning *`)
   if (!order) return
-  if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
   const isPayout = order.state === 'paid'
   const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)

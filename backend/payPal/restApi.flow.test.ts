@@ -560,7 +560,6 @@ test('a buyer hears of money that was taken by hand for an offer which was never
     place: 'taken',
     captured: 'COMPLETED',
   })
-  await deal.removeListing()
   await lookAgain()
   const { chat_feeds } = await deal.buyer.call('tolvane:fetch_chat_feeds', { updated_at_in_ms: null })
   expect(JSON.stringify(chat_feeds)).toContain('has given it back to the buyer')
@@ -593,13 +592,14 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   const deal = await (await newDeal()).reach('paid')
   payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
   // The seller has begun to give it back on PayPal's own site.
-  payPal.faults.refusals = { refund: 'CAPTURE_FULLY_REFUNDED' }
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  order?.refunds.push({ id: 'by hand', status: 'PENDING', amount: order.amount })
   await deal.byBuyer('cancel_deal')
   for (const step of ['seller_exchanged_in_person', 'reject_cancel_deal', 'accept_cancel_deal'] as const)
     await expect(deal.bySeller(step)).rejects.toMatchObject({ message: 'unexpected_topic_state' })
   await backend.services.backgroundDone()
   expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: false })
-  payPal.faults.refusals = {}
+  Object.assign(order?.refunds[0] ?? {}, { status: 'FAILED' })
   for (const hidesBy of [0, 404, 0, 0]) {
     payPal.faults.hidesBy = hidesBy
     await lookAgain()
@@ -607,6 +607,21 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
   expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:cancel_deal'])
+})
+
+test('a refund counts only for what it brings, whatever a seller has begun to give back by hand', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  const byHand = { id: 'by hand', status: 'PENDING', amount: { currency_code: 'GBP', value: '29.00' } }
+  order?.refunds.push(byHand)
+  await deal.byBuyer('cancel_deal')
+  await backend.services.backgroundDone()
+  expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: false })
+  // It was drawn on an empty bank account.
+  byHand.status = 'FAILED'
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+  expect(order?.refunds.map(({ amount }) => amount.value)).toEqual(['29.00', '1.00', '29.00'])
 })
 
 test('an answer of PayPal that comes late does nothing to the next offer', async () => {
@@ -729,14 +744,15 @@ test('what PayPal reserves too late to answer, for an order that has ended meanw
   await linkPayPal(deal.seller)
   const paypal_order_url = await deal.approveOrder()
   onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))
-  payPal.duringNextLook(async () => {
-    await deal.removeListing()
-    await expect.poll(async () => (await orderOf(deal))?.due_at).toBeNull()
-    payPal.faults.lostAnswers = 1
-  })
-  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
-  expect(await moneyOf(deal)).toBe('reserved')
+  payPal.faults.lostAnswers = 1
+  const coming = deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  await expect(coming).rejects.toThrow('does not answer')
   payPal.faults.lostAnswers = 0
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { place: 'with the buyer' })
+  await deal.removeListing()
+  await backend.services.backgroundDone()
+  Object.assign(order ?? {}, { place: 'reserved' })
   await lookAgain()
   expect(await moneyOf(deal)).toBe('with the buyer')
 })

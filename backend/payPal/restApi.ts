@@ -247,6 +247,19 @@ const capture = z.object({
     .optional(),
 })
 
+const reason = z.string().optional()
+const refunding = z
+  .object({
+    id: z.string(),
+    status: z.string(),
+    amount: money,
+    status_details: z.object({ reason }).optional(),
+    seller_payable_breakdown: z.object({ platform_fees: z.array(z.unknown()).optional() }).optional(),
+  })
+  .transform(({ status_details, ...it }) => ({ ...it, reason: status_details?.reason }))
+
+const reservation = z.object({ id: z.string(), status: z.string() })
+
 const order = z.object({
   id: z.string(),
   status: z.string(),
@@ -261,9 +274,9 @@ const order = z.object({
           .optional(),
         payments: z
           .object({
-            authorizations: z.array(z.object({ id: z.string(), status: z.string() })).optional(),
+            authorizations: z.array(reservation).optional(),
             captures: z.array(capture).optional(),
-            refunds: z.array(z.object({ status: z.string() })).optional(),
+            refunds: z.array(refunding).optional(),
           })
           .optional(),
       }),
@@ -348,28 +361,29 @@ const TAKEN = ['COMPLETED', 'PARTIALLY_REFUNDED']
 const NOTHING_TAKEN = ['DECLINED', 'FAILED']
 
 type Payment = z.infer<typeof capture>
-
-/** What has become of an order's money. Nothing if PayPal does not know it any more. */
-const fateOf = async (api: PayPalSettings, orderId: string) =>
-  (await ask(api, `/v2/checkout/orders/${orderId}`, order).catch(orNothing))?.purchase_units?.[0]?.payments
-
-/**
- * Every payment for an order, the largest first. Sellers can take by hand what is reserved, also in parts, and hide their
- * payments, but the order is the marketplace's own.
- */
-async function paymentsFor(api: PayPalSettings, orderId: string, knownId: string | null): Promise<Payment[]> {
-  const { captures = [], refunds = [] } = (await fateOf(api, orderId)) ?? {}
-  // A refund that is drawn on the seller's bank account can still come to nothing.
-  const mayBounce = refunds.some(({ status }) => status === 'PENDING')
-  const payments = captures.map((it) =>
-    mayBounce && it.status.endsWith('REFUNDED') ? { ...it, status: 'PENDING' } : it,
-  )
-  if (knownId && !payments.some(({ id }) => id === knownId))
-    payments.push(await ask(api, `/v2/payments/captures/${knownId}`, capture))
-  return payments.toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
-}
+type Refund = z.infer<typeof refunding>
+type Money = Awaited<ReturnType<typeof moneyFor>>
 
 const wasMade = ({ status }: Payment) => !NOTHING_TAKEN.includes(status)
+
+/**
+ * What PayPal shows of an order's money, the largest payment first. Sellers can take by hand what is reserved, also in
+ * parts, and hide their payments, but the order is the marketplace's own.
+ */
+async function moneyFor(api: PayPalSettings, it: Order, knownId = it.capture_id) {
+  const shown = await ask(api, `/v2/checkout/orders/${it.id}`, order).catch((error) => {
+    // PayPal forgets what nobody has approved, and what is over since long.
+    if (it.authorization_id && !knownId) throw error
+    return orNothing(error)
+  })
+  const { authorizations = [], captures = [], refunds = [] } = shown?.purchase_units?.[0]?.payments ?? {}
+  if (knownId && !captures.some(({ id }) => id === knownId))
+    captures.push(await ask(api, `/v2/payments/captures/${knownId}`, capture))
+  const taken = captures
+    .filter(wasMade)
+    .toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
+  return { authorization: authorizations[0], taken, refunds }
+}
 
 const covers = ({ amount: paid }: Payment, { amount, currency }: Order) =>
   Number(paid.value) >= Number(moneyOf(amount, currency).value)
@@ -391,8 +405,8 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
     })
   // A repeat gets the first answer, which may no longer be true.
   if (taken?.status !== 'COMPLETED') {
-    const payments = await paymentsFor(api, it.id, taken?.id ?? it.capture_id)
-    taken = payments.filter(wasMade).find((payment) => covers(payment, it))
+    const shown = await moneyFor(api, it, taken?.id ?? it.capture_id)
+    taken = shown.taken.find((payment) => covers(payment, it))
   }
   if (taken?.status === 'PENDING') return { captureId: taken.id }
   if (!taken) return { error }
@@ -411,91 +425,103 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
 /** PayPal had accepted to move money, and then did not. It tries again only under a new id. */
 export class PayPalFailed extends PayPalSaysNo {}
 
-const reason = z.string().optional()
 const payout = z
   .object({ item_id: z.string(), processing_state: z.object({ status: z.string(), reason }) })
   .transform(({ item_id, processing_state }) => ({ id: item_id, ...processing_state }))
-const refunding = z
-  .object({ id: z.string(), status: z.string(), status_details: z.object({ reason }).optional() })
-  .transform(({ status_details, ...it }) => ({ ...it, reason: status_details?.reason }))
 
 const ARRIVED = ['SUCCESS', 'COMPLETED']
 const FAILED = ['FAILED', 'CANCELLED']
 
-/** Returns whether the money has arrived. What is still on its way can be asked for at `whereShown`. */
-async function move(
+/** Asks for money to be moved, and answers how far it is. That can be asked for again at `whereShown`. */
+async function move<Moved extends { id: string; status: string; reason?: string }>(
   api: PayPalSettings,
   path: string,
-  form: typeof payout | typeof refunding,
+  form: z.ZodType<Moved>,
   whereShown: string,
   asking: Asking,
 ) {
-  const isOver = ({ status }: z.infer<typeof form>) => [...ARRIVED, ...FAILED].includes(status)
   let shown = await ask(api, path, form, asking)
   // A repeat may get the first answer, which is no longer true.
-  if (!isOver(shown))
+  if (![...ARRIVED, ...FAILED].includes(shown.status))
     shown = await ask(api, `${whereShown}/${shown.id}`, form, { merchantId: asking.merchantId })
   if (FAILED.includes(shown.status)) throw new PayPalFailed(path, 200, shown.reason ?? shown.status)
-  return ARRIVED.includes(shown.status)
+  return shown
 }
 
 const tryOf = (what: string, { id, failures }: Order) =>
   failures ? `${what}-${id}-${failures}` : `${what}-${id}`
 
 /** Returns whether the seller has the money. */
-export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
+export async function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   const path = '/v1/payments/referenced-payouts-items'
   const body = { reference_id: it.capture_id, reference_type: 'TRANSACTION_ID' }
-  return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
+  return ARRIVED.includes((await move(api, path, payout, path, { id: tryOf('pay-out', it), body })).status)
 }
+
+/** Answers a refusal as a value, and throws any other error again. */
+function asRefusal(error: unknown): unknown {
+  if (!saysNo(error)) throw error
+  return error
+}
+
+const NOTHING_RESERVED = ['CAPTURED', 'DENIED', 'VOIDED']
 
 /**
- * Lets go what is reserved for an order. Returns the payments that were taken for it all the same, and the refusal by
- * which something may still be reserved.
+ * Lets go of what is reserved for an order. Returns what PayPal shows of its money afterwards and, if something is still
+ * reserved, the refusal.
  */
-export async function release(
-  api: PayPalSettings,
-  it: Order,
-): Promise<{ taken: Payment[]; refusal?: unknown }> {
-  const authorization_id = it.authorization_id ?? (await fateOf(api, it.id))?.authorizations?.[0]?.id ?? null
-  const path = `/v2/payments/authorizations/${authorization_id}/void`
-  let refusal: unknown
-  if (authorization_id)
-    await ask(api, path, z.unknown(), { id: `void-${it.id}` }).catch((error) => {
-      if (!saysNo(error)) throw error
-      refusal = error
-    })
-  let knownId = it.capture_id
+export async function release(api: PayPalSettings, it: Order) {
+  const id = it.authorization_id ?? (await moneyFor(api, it)).authorization?.id
+  const path = `/v2/payments/authorizations/${id}`
+  const letGo = () => ask(api, `${path}/void`, z.unknown(), { id: `void-${it.id}` })
+  const refusal = id && (await letGo().then(() => undefined, asRefusal))
+  let shown = await moneyFor(api, it)
+  if (!refusal) return { shown }
+  const isHidden = (error: unknown) => void (error instanceof NotThere || asRefusal(error))
+  const { status = '' } = (await ask(api, path, reservation).catch(isHidden)) ?? shown.authorization ?? {}
   // A repeat of the taking tells what was taken.
-  const wasTaken = saysNo(refusal, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')
-  if (!knownId && it.begun === 'taking' && wasTaken)
-    knownId = (await take(api, { ...it, authorization_id })).captureId ?? null
-  const payments = await paymentsFor(api, it.id, knownId)
-  const taken = payments.filter(wasMade)
-  const isOver =
-    (wasTaken && payments.length > 0) ||
-    taken.some((payment) => covers(payment, it)) ||
-    saysNo(refusal, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')
-  return { taken, refusal: isOver ? undefined : refusal }
+  if (status === 'CAPTURED' && it.begun === 'taking' && shown.taken.length === 0)
+    shown = await moneyFor(api, it, (await take(api, { ...it, authorization_id: id })).captureId)
+  return { shown, refusal: NOTHING_RESERVED.includes(status) ? undefined : refusal }
 }
 
-/** Returns whether the buyer has this payment back. */
-export async function refund(api: PayPalSettings, it: Order, { id, status, ...paid }: Payment) {
-  // The seller gives back what they got, the marketplace its fee.
-  const platform_fees = paid.seller_receivable_breakdown?.platform_fees?.map(({ amount }) => ({ amount }))
-  // The rest of what has come back in part needs an id of its own, or PayPal would repeat its answer to the first part.
-  const part = status === 'PARTIALLY_REFUNDED' ? '-rest' : ''
-  const asking = {
-    id: `${tryOf('refund', it)}-${id}${part}`,
-    body: { payment_instruction: { platform_fees } },
-    merchantId: it.payee,
+const hasArrived = ({ status }: Refund) => status === 'COMPLETED'
+
+const sumOf = (parts: { amount: Payment['amount'] }[]) =>
+  parts.reduce((sum, { amount }) => sum + Number(amount.value), 0)
+
+/**
+ * Asks back what was taken for an order. Returns whether the buyer has all of it. That a refund has arrived does not tell:
+ * the seller may have given back the rest by hand, from a bank account that turns out to be empty.
+ */
+export async function refund(api: PayPalSettings, it: Order, { taken, refunds }: Money): Promise<boolean> {
+  const earlier = refunds.filter(({ status }) => status !== 'PENDING').length
+  const isFeeBack = refunds.some((it) => hasArrived(it) && it.seller_payable_breakdown?.platform_fees?.length)
+  const made: Refund[] = []
+  let refusal: unknown
+  for (const { id, seller_receivable_breakdown: parts } of taken) {
+    // The seller gives back what they got, the marketplace its fee.
+    const fees = isFeeBack ? undefined : parts?.platform_fees?.map(({ amount }) => ({ amount }))
+    const asking = {
+      // What is left after an earlier refund is asked for anew, or PayPal would repeat its answer.
+      id: `${tryOf('refund', it)}-${id}-${earlier}`,
+      body: { payment_instruction: { platform_fees: fees } },
+      merchantId: it.payee,
+    }
+    const path = `/v2/payments/captures/${id}/refund`
+    await move(api, path, refunding, '/v2/payments/refunds', asking).then(
+      (answer) => made.push(answer),
+      (error) => {
+        refusal = asRefusal(error)
+      },
+    )
   }
-  const path = `/v2/payments/captures/${id}/refund`
-  const isBack = await move(api, path, refunding, '/v2/payments/refunds', asking).catch((error) => {
-    if (status === 'REFUNDED' && !(error instanceof PayPalFailed) && saysNo(error)) return true
-    // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
-    if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
-    throw error
-  })
-  return isBack && status !== 'PENDING'
+  const shown = await moneyFor(api, it)
+  const all = [...made, ...shown.refunds.filter(({ id }) => !made.some((known) => known.id === id))]
+  const arrived = all.filter(hasArrived)
+  const isBack = shown.taken.every(({ status }) => status === 'REFUNDED') && arrived.length === all.length
+  if (isBack || sumOf(arrived) >= sumOf(shown.taken)) return true
+  const isUnderWay = [...all, ...shown.taken].some(({ status }) => status === 'PENDING')
+  if (refusal && !isUnderWay) throw refusal
+  return false
 }

@@ -27,6 +27,7 @@ interface PlayedOrder {
   captured?: string
   /** What it says of a part that the seller has taken by hand. */
   partByHand?: 'COMPLETED' | 'REFUNDED'
+  refunds: { id: string; status: string; amount: PlayedOrder['amount'] }[]
 }
 
 interface PlayedSeller {
@@ -78,12 +79,15 @@ export async function openPayPal() {
   const account = { payments_receivable: true, primary_email_confirmed: true }
 
   /** The order of an authorization or a capture, whose id ends in the order's own. */
-  const orderOf = (id = '') => orders.get(id.replace(/^\w-/, ''))
+  const orderOf = (id = '') => orders.get(id.replace(/^\w+-/, ''))
+
+  const reservationOf = ({ place }: PlayedOrder) =>
+    ({ reserved: 'CREATED', 'with the buyer': 'VOIDED' })[place as string] ?? 'CAPTURED'
 
   function shown(order: PlayedOrder): Answer {
     if (order.place === 'examined') capture(order)
-    const { id, status, place, isParcel, amount, captured, partByHand } = order
-    const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
+    const { id, status, place, isParcel, amount, captured, partByHand, refunds } = order
+    const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: reservationOf(order) }]
     const captures = [
       ...(partByHand ? [{ id: `H-${id}`, status: partByHand, amount: { ...amount, value: '1.00' } }] : []),
       ...(captured ? [{ id: `C-${id}`, status: place === 'refunded' ? 'REFUNDED' : captured, amount }] : []),
@@ -96,7 +100,7 @@ export async function openPayPal() {
       body: {
         id,
         status,
-        purchase_units: [{ payments: { authorizations, captures }, ...(shipping && { shipping }) }],
+        purchase_units: [{ payments: { authorizations, captures, refunds }, ...(shipping && { shipping }) }],
       },
     }
   }
@@ -120,11 +124,20 @@ export async function openPayPal() {
     return { body: { item_id: `P-${order.id}`, processing_state: { status, reason } } }
   }
 
-  function refund(order: PlayedOrder): Answer {
+  /** Gives back what no earlier refund does, or tells how an earlier one goes on. */
+  function refund(order: PlayedOrder, id = `R${order.refunds.length}-${order.id}`): Answer {
+    const others = order.refunds.filter((it) => it.id !== id)
+    const sumOf = (status: RegExp) =>
+      others.reduce((sum, it) => sum + (status.test(it.status) ? Number(it.amount.value) : 0), 0)
+    const left = Number(order.amount.value) - sumOf(/COMPLETED|PENDING/)
+    if (left <= 0) return refused('CAPTURE_FULLY_REFUNDED')
     const isBack = order.place === 'refunded'
     const status = isBack ? 'COMPLETED' : (faults.onTheWay.shift() ?? oneOf('COMPLETED', 'PENDING', 'FAILED'))
-    if (status === 'COMPLETED') order.place = 'refunded'
-    return { body: { id: `R-${order.id}`, status } }
+    if (status === 'COMPLETED' && left + sumOf(/COMPLETED/) >= Number(order.amount.value))
+      order.place = 'refunded'
+    const made = { id, status, amount: { ...order.amount, value: left.toFixed(2) } }
+    order.refunds = [...others, made]
+    return { body: made }
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: each body has the form that PayPal has published for its path.
@@ -162,7 +175,7 @@ export async function openPayPal() {
         const { return_url: back, shipping_preference } = payment_source.paypal.experience_context
         const isParcel = shipping_preference !== 'NO_SHIPPING'
         const order = { id, status: 'CREATED', amount, payee: payee.merchant_id, isParcel, back }
-        orders.set(id, { ...order, place: 'with the buyer', isPaidOut: false, payouts: 0 })
+        orders.set(id, { ...order, place: 'with the buyer', isPaidOut: false, payouts: 0, refunds: [] })
         return {
           body: { id, status: 'CREATED', links: [{ rel: 'payer-action', href: `${url}pay?token=${id}` }] },
         }
@@ -201,7 +214,13 @@ export async function openPayPal() {
         const order = orderOf(id)
         if (order && id?.startsWith('H-')) {
           order.partByHand = 'REFUNDED'
-          return { body: { id: `R-${order.id}`, status: 'COMPLETED' } }
+          const made = {
+            id: `H-${order.id}`,
+            status: 'COMPLETED',
+            amount: { ...order.amount, value: '1.00' },
+          }
+          order.refunds.push(made)
+          return { body: made }
         }
         if (order?.place === 'examined') capture(order)
         if (order?.place === 'examined') return refused('PENDING_CAPTURE')
@@ -220,7 +239,11 @@ export async function openPayPal() {
         return { body: { id, status, amount: order.amount } }
       },
     ],
-    [/^GET .*\/refunds\/([\w-]+)$/, (_, id) => refund(orderOf(id) as PlayedOrder)],
+    [
+      /^GET .*\/authorizations\/([\w-]+)$/,
+      (_, id) => ({ body: { id, status: reservationOf(orderOf(id) as PlayedOrder) } }),
+    ],
+    [/^GET .*\/refunds\/([\w-]+)$/, (_, id) => refund(orderOf(id) as PlayedOrder, id)],
     [
       /^POST .*\/referenced-payouts-items$/,
       ({ reference_id }) => {
