@@ -254,7 +254,6 @@ const refunding = z
     status: z.string(),
     amount: money,
     status_details: z.object({ reason }).optional(),
-    seller_payable_breakdown: z.object({ platform_fees: z.array(z.unknown()).optional() }).optional(),
   })
   .transform(({ status_details, ...it }) => ({ ...it, reason: status_details?.reason }))
 
@@ -496,25 +495,30 @@ const sumOf = (parts: { amount: Payment['amount'] }[]) =>
  */
 export async function refund(api: PayPalSettings, it: Order, { taken, refunds }: Money): Promise<boolean> {
   const earlier = refunds.filter(({ status }) => status !== 'PENDING').length
-  const isFeeBack = refunds.some((it) => hasArrived(it) && it.seller_payable_breakdown?.platform_fees?.length)
   const made: Refund[] = []
   let refusal: unknown
   for (const { id, seller_receivable_breakdown: parts } of taken) {
-    // The seller gives back what they got, the marketplace its fee.
-    const fees = isFeeBack ? undefined : parts?.platform_fees?.map(({ amount }) => ({ amount }))
-    const asking = {
-      // What is left after an earlier refund is asked for anew, or PayPal would repeat its answer.
-      id: `${tryOf('refund', it)}-${id}-${earlier}`,
-      body: { payment_instruction: { platform_fees: fees } },
-      merchantId: it.payee,
-    }
-    const path = `/v2/payments/captures/${id}/refund`
-    await move(api, path, refunding, '/v2/payments/refunds', asking).then(
-      (answer) => made.push(answer),
-      (error) => {
-        refusal = asRefusal(error)
-      },
-    )
+    // What is left after an earlier refund is asked for anew, or PayPal would repeat its answer.
+    const nextTry = `${tryOf('refund', it)}-${id}-${earlier}`
+    const askBack = (requestId: string, platform_fees?: object[]) =>
+      move(api, `/v2/payments/captures/${id}/refund`, refunding, '/v2/payments/refunds', {
+        id: requestId,
+        body: { payment_instruction: { platform_fees } },
+        merchantId: it.payee,
+      })
+    // The seller gives back what they got, the marketplace its fee, unless it has done so with an earlier part.
+    const fees = parts?.platform_fees?.map(({ amount }) => ({ amount }))
+    await askBack(nextTry, fees)
+      .catch((error) => {
+        if (!saysNo(error, 'PLATFORM_FEE_EXCEEDED')) throw error
+        return askBack(`${nextTry}-rest`)
+      })
+      .then(
+        (answer) => made.push(answer),
+        (error) => {
+          refusal = asRefusal(error)
+        },
+      )
   }
   const shown = await moneyFor(api, it)
   const all = [...made, ...shown.refunds.filter(({ id }) => !made.some((known) => known.id === id))]
