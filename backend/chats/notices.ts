@@ -2,7 +2,7 @@ import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
-import { isConfirmed, spendIfLeft } from '../api/allowances'
+import { isConfirmed, spendIfLeft, spendOwnIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
@@ -158,7 +158,13 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   const isOpen = hasConnection(sql`priv_user._id`)
   const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
-  return context.query<{ address: string; isVerified: boolean; mayQuote: boolean; isTrusted: boolean }>(
+  return context.query<{
+    personId: string
+    address: string
+    isVerified: boolean
+    mayQuote: boolean
+    isTrusted: boolean
+  }>(
     sql`
     with reachable as (
       select priv_user._id, address, ${isOpen} as is_open, place = 1 as is_verified,
@@ -176,7 +182,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select address, is_verified as "isVerified", may_quote as "mayQuote", is_trusted as "isTrusted"
+    select _id as "personId", address, is_verified as "isVerified", may_quote as "mayQuote", is_trusted as "isTrusted"
     from reachable where ${isAtOnce} or _id in (select person_id from claimed)`.prepared(),
   )
 }
@@ -221,7 +227,9 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   if (!canSendMail(context)) return
   const due: Awaited<ReturnType<typeof claimAddresses>> = []
   for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
-    // Any other may be a stranger's.
+    // Any other may be a stranger's, and somebody can give any number of them one after the other.
+    const isTooMuch = !claimed.isVerified && !(await spendOwnIfLeft(context, 'mails', claimed.personId))
+    if (isTooMuch) continue
     const share = claimed.isVerified ? 'endingsToAddress' : 'linksToReceiver'
     const isNewsOfDeal = mail.isEnding || mail.isVital
     const isFree = claimed.isVerified && !isNewsOfDeal

@@ -106,10 +106,10 @@ test('whoever has yet to confirm a new address hears at the former one, but at b
   await write(deal.buyer, 'Come on Monday')
   await write(deal.seller, 'Is your husband at home?')
   await deal.relist()
-  const subjectsTo = async (address: string) => (await outboxOf(address)).map(({ subject }) => subject)
+  const textsTo = async (address: string) => JSON.stringify(await outboxOf(address))
   const ended = 'Your deal for £30 in cash has been cancelled'
-  expect(await subjectsTo(email)).toEqual(expect.arrayContaining(['You have a new message', ended]))
-  expect(await subjectsTo(newer)).toContain(ended)
+  expect(await textsTo(email)).toMatch(new RegExp(`${ended}.*You have a new message`))
+  expect(await textsTo(newer)).toContain(ended)
 })
 
 test('a deal that ends is told to an address that was never confirmed, and then by SMS too', async () => {
@@ -119,7 +119,7 @@ test('a deal that ends is told to an address that was never confirmed, and then 
   await records.update({ recordType: 'priv_user', _id: deal.buyer.id }, { email })
   await deal.relist()
   expect([await outboxOf(email), await outboxOf(username)]).toMatchObject([
-    [{ subject: 'Your deal for £30 in cash has been cancelled' }],
+    [{ text: expect.stringContaining('has been cancelled') }],
     [{ text: expect.stringContaining('has been cancelled') }],
   ])
 })
