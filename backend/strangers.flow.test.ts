@@ -10,7 +10,7 @@ import { startTestBackend } from '../testing/ownBackend/testBackend'
 import { anonymousPerson, Client, Person, refusal, stranger } from '../testing/people'
 import { noteLogin } from './accounts/knownNetworks'
 import { logIn } from './accounts/logIn'
-import { ALLOWANCES } from './api/allowances'
+import { ALLOWANCES, type SmsKind } from './api/allowances'
 import { transactCall } from './api/answerCall'
 import { servicesFor } from './context'
 import { sql } from './database/sql'
@@ -270,7 +270,7 @@ test("the last of a day's SMS are codes for those who are known and news of mone
   expect(await invite()).toContain(refusal)
   await haveSent(most / 2 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
-  const tell = (kind: 'news' | 'vitalNews' = 'news') =>
+  const tell = (kind: SmsKind = 'news') =>
     backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }, kind))
   await haveSent(most * 0.75 - 1)
   expect([await tell(), await tell()]).toEqual([undefined, refusal])
@@ -284,7 +284,8 @@ test("the last of a day's SMS are codes for those who are known and news of mone
   await haveSent(most * 0.95 - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await haveSent(most - 1)
-  expect([await tell('vitalNews'), await tell('vitalNews')]).toEqual([undefined, refusal])
+  expect([await tell('stepWithMoney'), await tell('stepWithMoney')]).toEqual([undefined, refusal])
+  expect(await tell('vitalNews')).toBeUndefined()
   const warning = [expect.stringContaining('SMS_PER_DAY')]
   await expect.poll(() => warned.mock.calls).toEqual([warning, warning])
 })
@@ -327,7 +328,7 @@ test('offers bring only so many SMS to a number, and never use up those that tel
 
   // Nobody can pay and cancel so often that the clock falls silent.
   await useUp('vitalNewsToNumber', username, 2)
-  await haveSent(ALLOWANCES.smsOfServer.most * 0.98)
+  await haveSent(ALLOWANCES.smsOfServer.most)
   onTestFinished(() => void haveSent(0))
   await deal.bySeller('request_cancel_deal')
   await backend.services.database.query(

@@ -178,7 +178,10 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
   if (!(await spendIfLeft(context, name, subject, amount))) refuse(name)
 }
 
-/** Up to which part of a day's SMS each kind is sent. What strangers can cause ends first, and what the clock says last. */
+/**
+ * Up to which part of a day's SMS each kind is sent. What strangers can cause ends first. What the clock says of a paid deal
+ * always leaves: whoever wants to cause much of it pays PayPal more for each deal than an SMS costs.
+ */
 const SMS_SHARES = {
   newsFromStranger: 0.1,
   invitation: 0.25,
@@ -187,8 +190,8 @@ const SMS_SHARES = {
   news: 0.75,
   codeForAccount: 0.9,
   codeInKnownNetwork: 0.95,
-  stepWithMoney: 0.98,
-  vitalNews: 1,
+  stepWithMoney: 1,
+  vitalNews: Infinity,
 }
 
 export type SmsKind = keyof typeof SMS_SHARES
