@@ -401,7 +401,7 @@ export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   // Whoever looks at PayPal's page for many prices must not hold up those who have paid.
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() order by capture_id is null, due_at`,
+    sql`select id from paypal_order where due_at <= now() order by capture_id is null, authorization_id is null, due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))
