@@ -13,7 +13,6 @@ import { startPublicBackend } from '../../testing/ownBackend/publicBackend'
 import { anonymousPerson, Person, refusal, stranger } from '../../testing/people'
 import { MAX_ASSET_BYTES } from '../assets/assets'
 import { sql } from '../database/sql'
-import { mailboxOf } from '../notices/outbox'
 import { categoryId, SUPPORT_ID } from '../seed/basics'
 import { ALLOWANCES, CONFIRM_FIRST } from './allowances'
 
@@ -114,7 +113,7 @@ test('a refused request to cancel holds for a day, and a seller marks a sale to 
   for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
     await expect(deal.bySeller(step, { price: 5 })).rejects.toThrow(ALLOWANCES.salesMarked.refusal)
 
-  await useUp('endingsToAddress', mailboxOf(buyer.email), 1)
+  await useUp('endingsToAddress', buyer.email.toLowerCase(), 1)
   for (let time = 0; time < 2; time++) {
     await deal.reach('agreed')
     await deal.relist()

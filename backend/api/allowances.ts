@@ -89,7 +89,7 @@ export const ALLOWANCES = {
   /** To one person, by those who have confirmed nothing and have had no answer: anybody can be any number of them. */
   pushesFromStrangers: hourly(10, 'Many strangers have written'),
   /** By mail, at once and whatever is switched off. Two accounts can agree and part as often as they like. */
-  endingsToAddress: daily(300, 'Too many deals have ended'),
+  endingsToAddress: daily(50, 'Too many deals have ended'),
   /** In one chat. The buyer hears of it, and of its end, without having done anything. */
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. The other side is mailed each time, also across a block. */

@@ -223,21 +223,25 @@ export async function textAboutChat(
   }
 }
 
+type Claimed = Awaited<ReturnType<typeof claimAddresses>>[number]
+
+async function mayMail(context: Context, { isVerified, address, personId }: Claimed, mail: ChatMail) {
+  const { isEnding = false, isVital = false } = mail
+  if (isVerified)
+    // Nobody can cause many letters about paid deals without paying PayPal for each.
+    return isVital || !isEnding || spendIfLeft(context, 'endingsToAddress', address.toLowerCase())
+  // Any other may be a stranger's, and somebody can give any number of them one after the other.
+  if (!(await spendOwnIfLeft(context, 'mails', personId))) return false
+  // Messages must not use up what is there for the end of a deal.
+  const subject = mailboxOf(address) + (isEnding || isVital ? '' : ' messages')
+  return spendIfLeft(context, 'linksToReceiver', subject)
+}
+
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
   if (!canSendMail(context)) return
-  const due: Awaited<ReturnType<typeof claimAddresses>> = []
-  for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
-    // Any other may be a stranger's, and somebody can give any number of them one after the other.
-    const isTooMuch = !claimed.isVerified && !(await spendOwnIfLeft(context, 'mails', claimed.personId))
-    if (isTooMuch) continue
-    const share = claimed.isVerified ? 'endingsToAddress' : 'linksToReceiver'
-    const isNewsOfDeal = mail.isEnding || mail.isVital
-    const isFree = claimed.isVerified && !isNewsOfDeal
-    // Messages must not use up what is there for the end of a deal.
-    const mailbox = mailboxOf(claimed.address)
-    const subject = isNewsOfDeal ? mailbox : `${mailbox} messages`
-    if (isFree || (await spendIfLeft(context, share, subject))) due.push(claimed)
-  }
+  const due: Claimed[] = []
+  for (const claimed of await claimAddresses(context, chat, 'mail', mail))
+    if (await mayMail(context, claimed, mail)) due.push(claimed)
   if (due.length === 0) return
   const send = async (within: Context) => {
     for (const { address, mayQuote, isVerified } of due) {

@@ -339,7 +339,9 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
           : 'still holds it',
       }
   }
-  return move === payOut && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
+  return move === payOut && tries >= MOST_TRIES
+    ? { ended: 'still holds it for the seller, who can ask there why. Please pay nothing else' }
+    : 'underWay'
 }
 
 /**

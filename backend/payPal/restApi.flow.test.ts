@@ -488,6 +488,18 @@ test.each<[StepName[], string]>([
   expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
 })
 
+test('what a seller has taken by hand goes back also if PayPal lists it late, and nobody pays again before', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  operatorsLog(deal)
+  const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
+  Object.assign(order ?? {}, { place: 'taken' })
+  await deal.byBuyer('buyerCancelOffer_v2')
+  await expect(deal.approveOrder()).rejects.toThrow('not given back your earlier payment')
+  Object.assign(order ?? {}, { captured: 'COMPLETED' })
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('refunded')
+})
+
 test('a part that a seller has taken by hand makes no deal at the whole price', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   operatorsLog(deal)

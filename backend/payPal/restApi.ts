@@ -463,8 +463,6 @@ function asRefusal(error: unknown): unknown {
   return error
 }
 
-const NOTHING_RESERVED = ['CAPTURED', 'DENIED', 'VOIDED']
-
 /**
  * Lets go of what is reserved for an order. Returns what PayPal shows of its money afterwards and, if something is still
  * reserved, the refusal.
@@ -481,7 +479,9 @@ export async function release(api: PayPalSettings, it: Order) {
   // A repeat of the taking tells what was taken.
   if (status === 'CAPTURED' && it.begun === 'taking' && shown.taken.length === 0)
     shown = await moneyFor(api, it, (await take(api, { ...it, authorization_id: id })).captureId)
-  return { shown, refusal: NOTHING_RESERVED.includes(status) ? undefined : refusal }
+  // The order may list later what was taken.
+  const isOver = status === 'CAPTURED' ? shown.taken.length > 0 : ['DENIED', 'VOIDED'].includes(status)
+  return { shown, refusal: isOver ? undefined : refusal }
 }
 
 const hasArrived = ({ status }: Refund) => status === 'COMPLETED'
