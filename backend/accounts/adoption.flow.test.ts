@@ -4,8 +4,10 @@ import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, writingAbout } from '../../testing/chats'
 import { dealAt, type Stage, TestDeal } from '../../testing/deals'
+import { foundedGroup } from '../../testing/groups'
 import type { Offer } from '../../testing/market'
 import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
+import { sellerWithForm } from '../../testing/selling'
 import { referenceTo, storedListing, storedTopic } from '../../testing/storedRecords'
 import type { StepName } from '../deals/transitions'
 
@@ -264,4 +266,12 @@ test('a login takes the search alerts along, without doubling one', async () => 
   expect(tolvane_user.search_alert_count).toBe(2)
   const alerts = await account.query('search_alert', { owner: account.reference })
   expect(alerts.map(({ search_keyword }) => search_keyword).sort()).toEqual(['lamp', 'sofa'])
+})
+
+test('nobody gives a listing, a group or a message the id of a person, which changes at a login', async () => {
+  const { visitor, seller, write } = await visitorAndAccount()
+  const { sell } = await sellerWithForm()
+  await expect(sell({ draft_id: visitor.id })).rejects.toThrow('taken')
+  await expect(foundedGroup([seller], { draft_id: visitor.id })).rejects.toThrow('taken')
+  await expect(write(seller, 'Hi', visitor.id)).rejects.toThrow('taken')
 })

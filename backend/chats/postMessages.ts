@@ -9,6 +9,7 @@ import { type Broadcast, broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { metresBetween } from '../places/geometry'
+import { storedUnder } from '../records/ownIds'
 import { present } from '../records/present'
 import { type RecordRow, recordFromRow } from '../records/rows'
 import { malformed } from '../refusals'
@@ -46,8 +47,8 @@ export interface Posting {
 }
 
 /** The message that an earlier arrival of this call has stored under the app's id. */
-export async function findRepeat({ records }: Context, messageId: string, chat: Chat | undefined) {
-  const stored = await records.get('message', messageId)
+export async function findRepeat(context: Context, messageId: string, chat: Chat | undefined) {
+  const stored = await storedUnder(context, 'message', messageId)
   if (stored && (!chat || stored[chat.recordType]?.id !== chat.id))
     throw malformed('this message id belongs to another chat')
   return stored

@@ -14,6 +14,7 @@ import { addTeam } from '../chats/teams'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { isReserved } from '../links/webNames'
+import { storedUnder } from '../records/ownIds'
 import { notFound, tellThePerson } from '../refusals'
 import { findMembership, type Group, groupAs, pair, requireGroup } from './access'
 import { issueInvitation, tokenOf } from './invitations'
@@ -69,7 +70,7 @@ export async function foundGroup(
 export async function createGroup(call: Call, ...[request]: Checked<ArgumentsOf<'tolvane:create_group'>>) {
   const { is_public, product_typed_id, draft_id: id = randomUUID(), ...details } = request
   const { records, caller } = call
-  const known = await records.get('group', id)
+  const known = await storedUnder(call, 'group', id)
   if (is_public && !known?.is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
   if (known) {

@@ -27,6 +27,7 @@ import { demandNotBeingPaid } from '../payPal/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
 import { addressOf, geocoderFor } from '../places/geocoder'
+import { storedUnder } from '../records/ownIds'
 import { malformed, namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import { announceListing } from './announcing'
 import { requireOwnListing } from './audience'
@@ -202,7 +203,7 @@ export async function postListing(
   if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
   if (draft_id) {
     // The listing exists if the answer to an earlier "Done" was lost. The person may have changed something since.
-    if (await records.get('product', draft_id))
+    if (await storedUnder(call, 'product', draft_id))
       return {
         ...(await editListing(call, { ...input, item_id: draft_id, stock_as_of: 0 })),
         priv_user,
