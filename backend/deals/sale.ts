@@ -7,6 +7,7 @@ import { unquoted } from '../notices/quoting'
 import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { capture, demandNotBeingPaid, refundPayment } from '../payPal/orders'
+import { endEarlierPayments } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
 import { type Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
@@ -59,7 +60,10 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
   const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
   const isLast = isLastPiece(deal.listing)
   // Nobody who pays in cash has money reserved besides, for an offer that came too late.
-  if (!deal.payment) await deal.voidOrders()
+  if (!deal.payment) {
+    await endEarlierPayments(deal.context, deal.terms)
+    await deal.voidOrders()
+  }
   deal.set({ sold: true, sold_at: deal.now })
   if (stock > 0) {
     deal.set({ took_from_stock: 1 })

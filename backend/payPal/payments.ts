@@ -76,15 +76,10 @@ export const ask = <Answer>(
     })
   })
 
-/**
- * What PayPal has to do for orders that are turned is due at once. But if it has not answered yet whether it reserves the
- * money, it may do so still, and is asked only when that is over.
- */
 const turn = ({ query }: Queries, state: Order['state'], which: Sql) =>
   query<Order>(sql`
     update paypal_order set state = ${state}, tries = 0, awaited_at = null,
-      due_at = case when begun = 'reserving' and authorization_id is null then due_at
-        when begun is not null then now() end
+      due_at = case when begun is not null then now() end
     where ${which} returning *`)
 
 /** Ends what a buyer has begun to pay, and asks at once for what PayPal has reserved or taken. */
@@ -94,9 +89,21 @@ async function endOrders(services: Services, which: Sql) {
 }
 
 /**
- * Returns the address where the buyer approves the order. There is one order for a listing at a time, and none while
- * money of an earlier one is not back, or somebody could be made to pay twice.
+ * Lets go of what a buyer has reserved or paid for a listing before, and refuses whatever is to be paid now until PayPal has
+ * given it back. Otherwise somebody could be made to pay twice.
  */
+export async function endEarlierPayments(context: Context, whose: Required<Whose>, exceptId = '') {
+  const isEarlier = sql`${isOf(whose)} and payee is not null and id <> ${exceptId} and (${IS_OPEN}
+    or (state in ('void', 'refunded') and due_at is not null and told is distinct from ${GIVEN_BACK}))`
+  const earlier = await context.query<Order>(sql`select id from paypal_order where ${isEarlier} order by id`)
+  if (earlier.length === 0) return
+  await ask(context, `end of ${earlier.map(({ id }) => id)}`, (services) => endOrders(services, isEarlier))
+  throw tellThePerson(
+    'PayPal has not given back an earlier payment for this item yet. Until then, please pay nothing more for it.',
+  )
+}
+
+/** Returns the address where the buyer approves the order. There is one order for a listing at a time. */
 export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {
   const { query, settings } = context
   const api = settings.payPal
@@ -106,15 +113,7 @@ export async function openPayment(context: Context, terms: Terms, payee: string,
     select * from paypal_order where ${fits(terms)} and payee = ${payee}
       and (state = 'approved' or (state = 'created' and ${REUSABLE}))
     order by state limit 1`)
-  const isEarlier = sql`${isOf(terms)} and payee is not null and id <> ${open?.id ?? ''}
-    and (${IS_OPEN} or (state = 'void' and due_at is not null))`
-  const earlier = await query<Order>(sql`select id from paypal_order where ${isEarlier} order by id`)
-  if (earlier.length > 0) {
-    await ask(context, `end of ${earlier.map(({ id }) => id)}`, (services) => endOrders(services, isEarlier))
-    throw tellThePerson(
-      'PayPal has not given back your earlier payment for this item yet. Until then, please pay nothing more for it.',
-    )
-  }
+  await endEarlierPayments(context, terms, open?.id)
   if (open) return open.state === 'approved' ? `${returnUrl}?token=${open.id}` : (open.address ?? '')
 
   const { product_id, buyer_id, amount, currency, method } = terms
@@ -357,20 +356,26 @@ export async function askForReturn(context: Context, order: Order, chat: Topic):
   const state = isBack ? 'refunded' : 'void'
   const told = isBack ? GIVEN_BACK : journey.ended
   const [asked] = await context.query<Order>(sql`
-    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isBack ? null : TOMORROW},
+    update paypal_order set awaited_at = null, tries = 0, state = ${state}, due_at = ${isBack ? PATIENCE : TOMORROW},
       told = ${told}
     where id = ${order.id} returning *`)
-  await tellOf(context, { ...order, state }, asked?.due_at ? `${told}. ${ASKED_AGAIN}` : told, chat)
+  await tellOf(
+    context,
+    { ...order, state },
+    !isBack && asked?.due_at ? `${told}. ${ASKED_AGAIN}` : told,
+    chat,
+  )
   return true
 }
 
 async function settle(services: Services, id: string) {
   // Money for an offer or a deal which then did not come about goes back.
   const [order] = await services.database.query<Order>(sql`
-    update paypal_order set state = case when ${IS_OPEN} then 'void' else state end, tries = tries + 1,
+    update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
       due_at = ${LATER}
     where id = ${id} and due_at <= now() and awaited_at is null returning *`)
   if (!order) return
+  if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
   const isPayout = order.state === 'paid'
   const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)
@@ -378,16 +383,19 @@ async function settle(services: Services, id: string) {
   if (isUnderWay && isPayout) return
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
   // That PayPal has refused stays the last word until the money is back.
-  const news = isUnderWay ? (order.told ?? GOES_BACK) : journey === 'arrived' ? atEnd : journey.ended
+  const before = order.told === GIVEN_BACK ? null : order.told
+  const news = isUnderWay ? (before ?? GOES_BACK) : journey === 'arrived' ? atEnd : journey.ended
   const isRefused = !isPayout && typeof journey === 'object'
-  const nextTry = isUnderWay ? sql`due_at` : isRefused ? TOMORROW : null
+  // PayPal may show late what it has reserved or taken, so a second look is the last.
+  const isOver = isPayout || order.told === GIVEN_BACK
+  const nextTry = isUnderWay ? sql`due_at` : isRefused ? TOMORROW : isOver ? null : PATIENCE
   await services.transaction(async (context) => {
     // That reserved money is still to be released is no news.
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set due_at = ${nextTry}, told = ${news}
-      where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null
-        and (capture_id is not null or not ${isUnderWay}) returning *`)
-    if (!settled || news === order.told) return
+      update paypal_order set due_at = ${nextTry},
+        told = case when capture_id is null and ${isUnderWay} then ${before} else ${news} end
+      where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
+    if (!settled?.told || settled.told === order.told) return
     // Money that was only reserved is news if PayPal does not let it go.
     const isNews = settled.capture_id !== null || isRefused || order.told !== null
     const chat = isNews ? await chatOf(context, settled) : undefined

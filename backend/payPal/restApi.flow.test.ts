@@ -494,7 +494,7 @@ test('what a seller has taken by hand goes back also if PayPal lists it late, an
   const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)
   Object.assign(order ?? {}, { place: 'taken' })
   await deal.byBuyer('buyerCancelOffer_v2')
-  await expect(deal.approveOrder()).rejects.toThrow('not given back your earlier payment')
+  await expect(deal.approveOrder()).rejects.toThrow('not given back an earlier payment')
   Object.assign(order ?? {}, { captured: 'COMPLETED' })
   await lookAgain()
   expect(await moneyOf(deal)).toBe('refunded')
@@ -516,9 +516,13 @@ test('whoever agrees on cash has nothing reserved besides, for an offer that cam
   await linkPayPal(deal.seller)
   const paypal_order_url = await deal.approveOrder()
   await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  operatorsLog(deal)
+  payPal.faults.refusals = { void: 'PREVIOUS_REQUEST_IN_PROGRESS' }
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not given back an earlier payment')
   expect(await moneyOf(deal)).toBe('reserved')
+  payPal.faults.refusals = {}
   await deal.bySeller('sellerAcceptOffer_v2')
-  await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
+  expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
 test('what a seller keeps the marketplace from letting go is told at once, and asked for until nothing is reserved', async () => {
@@ -556,7 +560,7 @@ test.each<[string, (deal: TestDeal) => Promise<unknown>]>([
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
   await goesOn(deal)
   const payMore = () => deal.approveOrder({ price: 40 })
-  await expect(payMore()).rejects.toThrow('not given back your earlier payment')
+  await expect(payMore()).rejects.toThrow('not given back an earlier payment')
   expect((await messagesIn(deal))[0]?.content).toContain('PayPal does not give it back')
   payPal.faults.refusals = {}
   await lookAgain()

@@ -381,7 +381,7 @@ async function moneyFor(api: PayPalSettings, it: Order, knownId = it.capture_id)
   const taken = captures
     .filter(wasMade)
     .toSorted((one, other) => Number(other.amount.value) - Number(one.amount.value))
-  return { authorization: authorizations[0], taken, refunds }
+  return { authorization: authorizations[0], isListed: captures.length > 0, taken, refunds }
 }
 
 const covers = ({ amount: paid }: Payment, { amount, currency }: Order) =>
@@ -480,7 +480,7 @@ export async function release(api: PayPalSettings, it: Order) {
   if (status === 'CAPTURED' && it.begun === 'taking' && shown.taken.length === 0)
     shown = await moneyFor(api, it, (await take(api, { ...it, authorization_id: id })).captureId)
   // The order may list later what was taken.
-  const isOver = status === 'CAPTURED' ? shown.taken.length > 0 : ['DENIED', 'VOIDED'].includes(status)
+  const isOver = status === 'CAPTURED' ? shown.isListed : ['DENIED', 'VOIDED'].includes(status)
   return { shown, refusal: isOver ? undefined : refusal }
 }
 
@@ -522,9 +522,12 @@ export async function refund(api: PayPalSettings, it: Order, { taken, refunds }:
   }
   const shown = await moneyFor(api, it)
   const all = [...made, ...shown.refunds.filter(({ id }) => !made.some((known) => known.id === id))]
-  const arrived = all.filter(hasArrived)
-  const isBack = shown.taken.every(({ status }) => status === 'REFUNDED') && arrived.length === all.length
-  if (isBack || sumOf(arrived) >= sumOf(shown.taken)) return true
+  // What the buyer has got by a case is no refund of the seller's.
+  const isBack =
+    all.length > 0
+      ? sumOf(all.filter(hasArrived)) >= sumOf(shown.taken)
+      : shown.taken.every(({ status }) => status === 'REFUNDED')
+  if (isBack) return true
   const isUnderWay = [...all, ...shown.taken].some(({ status }) => status === 'PENDING')
   if (refusal && !isUnderWay) throw refusal
   return false
