@@ -11,7 +11,7 @@ import { removeListingsOf } from '../deals/offSale'
 import { stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
 import { mediaFields } from '../listings/posting'
-import { canSendMail, sendMail } from '../notices/outbox'
+import { canSendMail, mailboxOf, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
 import { dropConnectionsOf } from '../people/sessions'
@@ -95,7 +95,7 @@ export async function sendClosingLink(context: Context, personId: string) {
 
   // The app tells the person to look into this inbox.
   if (email && email !== address && canSendMail(context)) {
-    await spendAllowance(context, 'linksToReceiver', `${email.toLowerCase()} ${context.network}`)
+    await spendAllowance(context, 'linksToReceiver', `close-account ${mailboxOf(email)}`)
     const text = `This address is new to your account, so the link went to your ${address ? 'former address' : 'phone'}.`
     await sendMail(context, { to: email, subject: 'Confirm closing your account', text })
   }

@@ -130,7 +130,9 @@ export async function openPayment(context: Context, terms: Terms, payee: string,
     returnUrl,
     cancelUrl,
   }
-  const { id, address } = await ask(context, `order for ${amount}`, () => createOrder(api, checkout))
+  const { id, address } = await ask(context, `order for ${amount} to ${payee}`, () =>
+    createOrder(api, checkout),
+  )
   await query(sql`
     insert into paypal_order (id, key_digest, address, payee, product_id, buyer_id, amount, currency, method)
     values (${id}, '', ${address}, ${payee}, ${product_id}, ${buyer_id}, ${amount}, ${currency}, ${method})`)
