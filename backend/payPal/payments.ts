@@ -267,6 +267,8 @@ const PAID_OUT = 'has paid it out'
 const GOES_BACK =
   'has taken it, but there is no deal for it now. It goes back to the buyer. Please do not pay again until it is there, and open a case at PayPal if that takes more than a week'
 
+const YET_TO_LET_GO = 'has yet to let go of it. Until then, please pay nothing else for this item'
+
 /**
  * Support writes into the chat what has become of a payment. Unless the buyer has it back, or will have, the operator's
  * log asks to see to it.
@@ -280,7 +282,7 @@ export async function tellOf(context: Context, order: Order, outcome: string, ch
   // That its deal has ended is told already.
   const isVital = !(isGivenBack && order.state === 'refunded')
   if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital })
-  if (isGivenBack || outcome === GOES_BACK) return
+  if (isGivenBack || outcome === GOES_BACK || outcome === YET_TO_LET_GO) return
   const listing = await context.records.require('product', order.product_id)
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
@@ -386,20 +388,20 @@ async function settle(services: Services, id: string) {
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
   // That PayPal has refused stays the last word until the money is back.
   const before = order.told === GIVEN_BACK ? null : order.told
-  const news = isUnderWay ? (before ?? GOES_BACK) : journey === 'arrived' ? atEnd : journey.ended
+  const word = isUnderWay ? before : journey === 'arrived' ? atEnd : journey.ended
   const isRefused = !isPayout && typeof journey === 'object'
   // PayPal may show late what it has reserved or taken, so a second look is the last.
   const isOver = isPayout || order.told === GIVEN_BACK
   const nextTry = isUnderWay ? sql`due_at` : isRefused ? TOMORROW : isOver ? null : PATIENCE
   await services.transaction(async (context) => {
-    // That reserved money is still to be released is no news.
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set due_at = ${nextTry},
-        told = case when capture_id is null and ${isUnderWay} then ${before} else ${news} end
+      update paypal_order set due_at = ${nextTry}, told = coalesce(${word},
+        case when capture_id is null then ${order.told ?? YET_TO_LET_GO} else ${GOES_BACK} end)
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
-    if (!settled?.told || settled.told === order.told) return
+    const news = settled?.told
+    if (!news || news === order.told) return
     // Money that was only reserved is news if PayPal does not let it go.
-    const isNews = settled.capture_id !== null || isRefused || order.told !== null
+    const isNews = settled.capture_id !== null || isUnderWay || isRefused || order.told !== null
     const chat = isNews ? await chatOf(context, settled) : undefined
     const isAskedAgain = isRefused && settled.due_at !== null
     if (news !== PAID_OUT)

@@ -525,6 +525,21 @@ test('whoever agrees on cash has nothing reserved besides, for an offer that cam
   expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
+test('whoever takes back an offer while PayPal does not answer hears to pay nothing else, until the money is free', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { lostAnswers: 0 }))
+  payPal.faults.lostAnswers = 1
+  await deal.byBuyer('buyerCancelOffer_v2')
+  await backend.services.backgroundDone()
+  payPal.faults.lostAnswers = 0
+  for (let look = 0; look < 3; look++) await lookAgain()
+  expect((await messagesIn(deal)).map(({ content }) => content).slice(0, 3)).toEqual([
+    expect.stringContaining('has given it back to the buyer'),
+    expect.stringContaining('has yet to let go of it. Until then, please pay nothing else'),
+    `${PRICE}`,
+  ])
+})
+
 test('what a seller keeps the marketplace from letting go is told at once, and asked for until nothing is reserved', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
