@@ -2,7 +2,7 @@ import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
-import { isConfirmed, spendIfLeft, spendOwnIfLeft } from '../api/allowances'
+import { isConfirmed, spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
@@ -231,7 +231,7 @@ async function mayMail(context: Context, { isVerified, address, personId }: Clai
     // Nobody can cause many letters about paid deals without paying PayPal for each.
     return isVital || !isEnding || spendIfLeft(context, 'endingsToAddress', address.toLowerCase())
   // Any other may be a stranger's, and somebody can give any number of them one after the other.
-  if (!(await spendOwnIfLeft(context, 'mails', personId))) return false
+  if (!(await spendIfLeft(context, 'mails', `${personId} news`))) return false
   // Messages must not use up what is there for the end of a deal.
   const subject = mailboxOf(address) + (isEnding || isVital ? '' : ' messages')
   return spendIfLeft(context, 'linksToReceiver', subject)

@@ -24,8 +24,15 @@ export const BACK_ON_SALE = {
   seller_exchanged_at: null,
 } satisfies Partial<Product>
 
+/** Nobody who pays in cash has money with PayPal besides, for an offer that came too late or was taken back. */
+async function endPayPal(deal: Deal) {
+  await endEarlierPayments(deal.context, deal.terms)
+  await deal.voidOrders()
+}
+
 /** What is marked as sold goes with all of its stock, which returns when the deal is undone. */
 export async function sellAll(deal: Deal, acceptedPrice?: number) {
+  await endPayPal(deal)
   await spendAllowance(deal.context, 'salesMarked', deal.chat._id)
   const { inventory_state, inventory } = deal.listing
   deal.set({ sold: true, sold_at: deal.now })
@@ -59,11 +66,7 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
   const { inventory_state, inventory } = deal.listing
   const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
   const isLast = isLastPiece(deal.listing)
-  // Nobody who pays in cash has money reserved besides, for an offer that came too late.
-  if (!deal.payment) {
-    await endEarlierPayments(deal.context, deal.terms)
-    await deal.voidOrders()
-  }
+  if (!deal.payment) await endPayPal(deal)
   deal.set({ sold: true, sold_at: deal.now })
   if (stock > 0) {
     deal.set({ took_from_stock: 1 })

@@ -85,7 +85,7 @@ const turn = ({ query }: Queries, state: Order['state'], which: Sql) =>
 /** Ends what a buyer has begun to pay, and asks at once for what PayPal has reserved or taken. */
 async function endOrders(services: Services, which: Sql) {
   const isIdle = sql`${which} and (state = 'void' or begun is distinct from 'taking')`
-  for (const { id } of await turn(services.database, 'void', isIdle)) await settle(services, id)
+  await settleEach(services, await turn(services.database, 'void', isIdle))
 }
 
 /**
@@ -204,7 +204,8 @@ export async function awaitedOrder({ query }: Queries, terms: Terms, sold: boole
 /** Turns the orders within a step of the deal. What PayPal has to do for that is asked for after the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
   const turned = await turn(context, state, which)
-  context.afterCommit(settlePayments)
+  // What strangers have brought about may be due before, and take long.
+  context.afterCommit((services) => settleEach(services, turned))
   return turned
 }
 
@@ -410,6 +411,11 @@ async function settle(services: Services, id: string) {
   })
 }
 
+async function settleEach(services: Services, orders: readonly Pick<Order, 'id'>[]) {
+  for (const { id } of orders)
+    await settle(services, id).catch((error) => logFailure('Settling a payment', error))
+}
+
 /** Several processes may do it at once: each order is claimed, and what PayPal did once it does not do again. */
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
@@ -417,6 +423,5 @@ export async function settlePayments(services: Services) {
   const due = await services.database.query<{ id: string }>(
     sql`select id from paypal_order where due_at <= now() order by capture_id is null, authorization_id is null, due_at`,
   )
-  for (const { id } of due)
-    await settle(services, id).catch((error) => logFailure('Settling a payment', error))
+  await settleEach(services, due)
 }

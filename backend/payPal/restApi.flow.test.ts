@@ -518,7 +518,8 @@ test('whoever agrees on cash has nothing reserved besides, for an offer that cam
   await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
   operatorsLog(deal)
   payPal.faults.refusals = { void: 'PREVIOUS_REQUEST_IN_PROGRESS' }
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not given back an earlier payment')
+  for (const step of ['sellerAcceptOffer_v2', 'sellerRejectAndQuickBuy_v2'] as const)
+    await expect(deal.bySeller(step)).rejects.toThrow('not given back an earlier payment')
   expect(await moneyOf(deal)).toBe('reserved')
   payPal.faults.refusals = {}
   await deal.bySeller('sellerAcceptOffer_v2')
