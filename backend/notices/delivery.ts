@@ -92,7 +92,10 @@ async function postToWebhook(
 
 type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: DevicePush })
 
-/** A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. */
+/**
+ * A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. Pushes
+ * come last: they are many, and no login or deal hangs on them alone.
+ */
 export async function deliverLetters(services: Services) {
   const { database, settings } = services
   const kinds = settings.development ? (settings.firebase ? ['push'] : []) : ['push', 'mail', 'sms']
@@ -101,7 +104,7 @@ export async function deliverLetters(services: Services) {
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
     where id in (select id from letter where due_at <= now() and kind = any(${kinds})
         and (content->'codeId' is null or content->>'codeId' in (select id from phone_code where ${CODE_WORKS}))
-      order by tries, due_at limit ${AT_ONCE} for update skip locked)
+      order by kind = 'push', tries, due_at limit ${AT_ONCE} for update skip locked)
     returning id, kind, content`)
 
   await Promise.all(

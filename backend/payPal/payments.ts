@@ -304,7 +304,7 @@ const MOST_FAILED_REFUNDS = 3
 const TOMORROW = sql`case when created_at > now() - interval '180 days' then now() + interval '1 day' end`
 
 const ASKED_AGAIN =
-  'It is asked again every day. Until it is back, please pay and hand over nothing for this item, and give the money back in no other way'
+  'It is asked again every day. Until it is back, please pay and hand over nothing for this item, unless a case at PayPal asks for it, and give the money back in no other way'
 
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
@@ -329,7 +329,8 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
     return (await move(settings.payPal, order, services)) ? 'arrived' : 'underWay'
   } catch (error) {
     const hasFailed = error instanceof PayPalFailed
-    if (hasFailed)
+    // What was refused has moved nothing, and PayPal would repeat a refusal too.
+    if (saysNo(error))
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     // The seller may still have the item in hand, and a refund can come to nothing.
     if (saysNo(error, 'REFERENCE_REFUNDED'))

@@ -641,6 +641,18 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:cancel_deal'])
 })
 
+test('money that has come back in two parts is back, whatever the pence', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  const id = `${(await orderOf(deal))?.id}`
+  const amount = (value: string) => ({ currency_code: 'GBP', value })
+  Object.assign(payPal.orders.get(id) ?? {}, { amount: amount('49.99') })
+  await deal.bySeller('sellerAcceptOffer_v2')
+  payPal.orders.get(id)?.refunds.push({ id: 'by hand', status: 'COMPLETED', amount: amount('20.00') })
+  await deal.byBuyer('cancel_deal')
+  await backend.services.backgroundDone()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+})
+
 test('a refund counts only for what it brings, whatever a seller has begun to give back by hand', async () => {
   const deal = await (await newDeal()).reach('paid')
   const order = payPal.orders.get(`${(await orderOf(deal))?.id}`)

@@ -470,7 +470,7 @@ function asRefusal(error: unknown): unknown {
 export async function release(api: PayPalSettings, it: Order) {
   const id = it.authorization_id ?? (await moneyFor(api, it)).authorization?.id
   const path = `/v2/payments/authorizations/${id}`
-  const letGo = () => ask(api, `${path}/void`, z.unknown(), { id: `void-${it.id}` })
+  const letGo = () => ask(api, `${path}/void`, z.unknown(), { id: tryOf('void', it), merchantId: it.payee })
   const refusal = id && (await letGo().then(() => undefined, asRefusal))
   let shown = await moneyFor(api, it)
   if (!refusal) return { shown }
@@ -486,41 +486,50 @@ export async function release(api: PayPalSettings, it: Order) {
 
 const hasArrived = ({ status }: Refund) => status === 'COMPLETED'
 
+/** In the smallest unit, as sums of others are not exact. */
 const sumOf = (parts: { amount: Payment['amount'] }[]) =>
-  parts.reduce((sum, { amount }) => sum + Number(amount.value), 0)
+  parts.reduce((sum, { amount }) => sum + Math.round(100 * Number(amount.value)), 0)
+
+const FEE_STAYS = ['PLATFORM_FEE_EXCEEDED', 'PLATFORM_FEE_NOT_ENABLED']
+
+/** The seller gives back what they got, the marketplace its fee, unless it has done so with an earlier part. */
+async function askBack(api: PayPalSettings, it: Order, payment: Payment, nextTry: string): Promise<Refund> {
+  const path = `/v2/payments/captures/${payment.id}/refund`
+  const askFor = (id: string, platform_fees?: object[]) =>
+    move(api, path, refunding, '/v2/payments/refunds', {
+      id,
+      body: { payment_instruction: { platform_fees } },
+      merchantId: it.payee,
+    })
+  const fees = payment.seller_receivable_breakdown?.platform_fees?.map(({ amount }) => ({ amount }))
+  return askFor(nextTry, fees).catch((error) => {
+    if (!saysNo(error, ...FEE_STAYS)) throw error
+    return askFor(`${nextTry}-rest`)
+  })
+}
 
 /**
  * Asks back what was taken for an order. Returns whether the buyer has all of it. That a refund has arrived does not tell:
  * the seller may have given back the rest by hand, from a bank account that turns out to be empty.
  */
 export async function refund(api: PayPalSettings, it: Order, { taken, refunds }: Money): Promise<boolean> {
+  // What is left after an earlier refund is asked for anew, or PayPal would repeat its answer.
   const earlier = refunds.filter(({ status }) => status !== 'PENDING').length
   const made: Refund[] = []
   let refusal: unknown
-  for (const { id, seller_receivable_breakdown: parts } of taken) {
-    // What is left after an earlier refund is asked for anew, or PayPal would repeat its answer.
-    const nextTry = `${tryOf('refund', it)}-${id}-${earlier}`
-    const askBack = (requestId: string, platform_fees?: object[]) =>
-      move(api, `/v2/payments/captures/${id}/refund`, refunding, '/v2/payments/refunds', {
-        id: requestId,
-        body: { payment_instruction: { platform_fees } },
-        merchantId: it.payee,
-      })
-    // The seller gives back what they got, the marketplace its fee, unless it has done so with an earlier part.
-    const fees = parts?.platform_fees?.map(({ amount }) => ({ amount }))
-    await askBack(nextTry, fees)
-      .catch((error) => {
-        if (!saysNo(error, 'PLATFORM_FEE_EXCEEDED')) throw error
-        return askBack(`${nextTry}-rest`)
-      })
-      .then(
+  await Promise.all(
+    taken.map((payment) =>
+      askBack(api, it, payment, `${tryOf('refund', it)}-${payment.id}-${earlier}`).then(
         (answer) => made.push(answer),
         (error) => {
           refusal = asRefusal(error)
         },
-      )
-  }
+      ),
+    ),
+  )
   const shown = await moneyFor(api, it)
+  // A payment that has come to nothing leaves the money reserved.
+  if (shown.taken.length < taken.length) return false
   const all = [...made, ...shown.refunds.filter(({ id }) => !made.some((known) => known.id === id))]
   // What the buyer has got by a case is no refund of the seller's.
   const isBack =

@@ -287,6 +287,8 @@ export async function openPayPal() {
     const text = String(Buffer.concat(await request.toArray()))
     const asked = `${request.method} ${request.url}`
     const key = request.headers['paypal-request-id']
+    // For these a marketplace has to name the seller.
+    const lacksSeller = /\/(void|refund)$/.test(asked) && !request.headers['paypal-auth-assertion']
     if (beforeLook && asked.startsWith('GET')) {
       const meanwhile = beforeLook()
       beforeLook = undefined
@@ -294,7 +296,8 @@ export async function openPayPal() {
     }
     const isOfMoney = /^POST \/v[12]\/(checkout|payments)/.test(asked)
     const answer =
-      answers.get(`${asked} ${key}`) ?? (isOfMoney && !key ? refused('NO_REQUEST_ID') : play(asked, text))
+      answers.get(`${asked} ${key}`) ??
+      (isOfMoney && (!key || lacksSeller) ? refused('PERMISSION_DENIED') : play(asked, text))
     const { status = answer.leadsTo ? 302 : 200, body, leadsTo } = answer
     if (key && status < 300) answers.set(`${asked} ${key}`, answer)
     const hasHeard = asked.endsWith('/capture') && heardOfTaking
