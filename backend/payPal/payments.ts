@@ -389,8 +389,7 @@ async function settle(services: Services, id: string) {
   if (isUnderWay && isPayout) return
   const atEnd = isPayout ? PAID_OUT : GIVEN_BACK
   // That PayPal has refused stays the last word until the money is back.
-  const before = order.told === GIVEN_BACK ? null : order.told
-  const word = isUnderWay ? before : journey === 'arrived' ? atEnd : journey.ended
+  const word = isUnderWay ? order.told : journey === 'arrived' ? atEnd : journey.ended
   const isRefused = !isPayout && typeof journey === 'object'
   // PayPal may show late what it has reserved or taken, so a second look is the last.
   const isOver = isPayout || order.told === GIVEN_BACK
@@ -398,7 +397,7 @@ async function settle(services: Services, id: string) {
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
       update paypal_order set due_at = ${nextTry}, told = coalesce(${word},
-        case when capture_id is null then ${order.told ?? YET_TO_LET_GO} else ${GOES_BACK} end)
+        case when capture_id is not null then ${GOES_BACK} when authorization_id is not null then ${YET_TO_LET_GO} end)
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
     const news = settled?.told
     if (!news || news === order.told) return
