@@ -153,8 +153,8 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         will be lost, and it cannot be undone.</p>
       <p>If you sell: buyers who have paid by PayPal get their money back, unless you have marked the parcel as shipped or
         they have confirmed the exchange. So wait for them to do that first.</p>
-      <p>If you have paid for something that you do not have yet, cancel that deal first, and wait until the money is
-        back. We cannot write to you afterwards.</p>
+      <p>If you have paid by PayPal, or offered to, for something that you do not have yet, cancel that first, and wait
+        until the money is back. We cannot write to you afterwards.</p>
       <button>Close my account</button>
       <a class="button secondary" href="/">Keep my account</a>`,
     step: async (call, { personId }) => void (await closeAccount(call, personId)),
