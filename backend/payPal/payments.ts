@@ -84,7 +84,7 @@ const turn = ({ query }: Queries, state: Order['state'], which: Sql) =>
 
 /** Ends what a buyer has begun to pay, and asks at once for what PayPal has reserved or taken. */
 async function endOrders(services: Services, which: Sql) {
-  const isIdle = sql`${which} and (state = 'void' or begun is distinct from 'taking')`
+  const isIdle = sql`${which} and (state <> 'approved' or begun is distinct from 'taking')`
   await settleEach(services, await turn(services.database, 'void', isIdle))
 }
 
