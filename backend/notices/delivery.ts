@@ -93,8 +93,8 @@ async function postToWebhook(
 type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: DevicePush })
 
 /**
- * A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. Pushes
- * come last: they are many, and no login or deal hangs on them alone.
+ * A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. New pushes
+ * come after new mails and SMS: they are many, and no login or deal hangs on them alone.
  */
 export async function deliverLetters(services: Services) {
   const { database, settings } = services
@@ -104,7 +104,7 @@ export async function deliverLetters(services: Services) {
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
     where id in (select id from letter where due_at <= now() and kind = any(${kinds})
         and (content->'codeId' is null or content->>'codeId' in (select id from phone_code where ${CODE_WORKS}))
-      order by kind = 'push', tries, due_at limit ${AT_ONCE} for update skip locked)
+      order by tries, kind = 'push', due_at limit ${AT_ONCE} for update skip locked)
     returning id, kind, content`)
 
   await Promise.all(
