@@ -193,7 +193,7 @@ export async function linkAccount(call: Call, merchantId?: string) {
 async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {
   const account = email || merchant_id
   const news = `The money of your next sales on Tolvane goes to the PayPal account ${account}, which has just been linked in the app. What has been paid before stays with the account that was linked then.`
-  // Whoever is in the account by a number or an address that was the owner's once reads neither of the letters.
+  // The owner reads neither of the letters if the number or the address is somebody else's by now.
   await writeAsSupport(
     call,
     call.caller.id,

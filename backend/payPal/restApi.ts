@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import type { PayPalOrderStatus } from '../../contract/deals/chatRecords'
-import type { TransactionMethod } from '../../contract/deals/deals'
 import { BadAnswer } from '../log'
 import type { Order, Terms } from './orderRows'
 
@@ -284,11 +283,6 @@ const order = z.object({
     .optional(),
 })
 
-/** In person PayPal keeps the money until it is paid out, also what a seller takes there by hand. */
-const disbursementOf = (method: TransactionMethod) => ({
-  disbursement_mode: method === 'shipping' ? 'INSTANT' : 'DELAYED',
-})
-
 export async function createOrder(api: PayPalSettings, checkout: Checkout) {
   const { amount, currency, method, payee } = checkout
   const experience_context = {
@@ -306,7 +300,6 @@ export async function createOrder(api: PayPalSettings, checkout: Checkout) {
         amount: moneyOf(amount, currency),
         payee: { merchant_id: payee },
         description: shortened(checkout.what),
-        payment_instruction: disbursementOf(method),
       },
     ],
     payment_source: { paypal: { experience_context } },
@@ -394,13 +387,11 @@ async function moneyFor(api: PayPalSettings, it: Order, knownId = it.capture_id)
 const covers = ({ amount: paid }: Payment, { amount, currency }: Order) =>
   Number(paid.value) >= Number(moneyOf(amount, currency).value)
 
-/** Takes the reserved money, less the marketplace's fee. */
+/** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
 export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
+  const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
   const fees = it.fee ? [{ amount: moneyOf(it.fee, it.currency) }] : undefined
-  const body = {
-    final_capture: true,
-    payment_instruction: { ...disbursementOf(it.method), platform_fees: fees },
-  }
+  const body = { final_capture: true, payment_instruction: { disbursement_mode, platform_fees: fees } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
   let error = { issue: 'CAPTURE_DECLINED', description: 'PayPal has not let the payment through.' }
   let taken: Payment | undefined

@@ -169,7 +169,9 @@ export async function openPayPal() {
     ],
     [
       /^POST .*\/checkout\/orders$/,
-      ({ purchase_units: [{ amount, payee, description }], payment_source }) => {
+      ({ purchase_units: [{ amount, payee, description, payment_instruction }], payment_source }) => {
+        // An order that only reserves money takes none: it comes with the capture.
+        if (payment_instruction) return refused('UNSUPPORTED_PAYMENT_INSTRUCTION')
         if (Buffer.byteLength(description) > 127) return refused('INVALID_STRING_MAX_LENGTH')
         const id = newId()
         const { return_url: back, shipping_preference } = payment_source.paypal.experience_context
